@@ -1,0 +1,41 @@
+// A real Chromium for tests and trial scripts. WebGL runs in software, so it is the same on every machine.
+import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core'
+import { exigirChromium } from '../taller/chromium.mjs'
+
+export const ESCRITORIO: BrowserContextOptions = { viewport: { width: 1280, height: 720 } }
+export const TELEFONO: BrowserContextOptions = {
+  viewport: { width: 844, height: 390 },
+  hasTouch: true,
+  isMobile: true,
+  deviceScaleFactor: 1,
+}
+
+export const abrirNavegador = (): Promise<Browser> =>
+  chromium.launch({
+    executablePath: exigirChromium(),
+    args: [
+      '--use-angle=swiftshader',
+      '--enable-unsafe-swiftshader',
+      '--disable-background-networking',
+      '--disable-component-update',
+      '--disable-quic',
+      '--autoplay-policy=no-user-gesture-required',
+    ],
+  })
+
+/** A page that collects what goes wrong in it. */
+export async function abrirPagina(
+  navegador: Browser,
+  url: string,
+  opciones: BrowserContextOptions = ESCRITORIO,
+): Promise<{ pagina: Page; errores: string[]; cerrar: () => Promise<void> }> {
+  const contexto = await navegador.newContext(opciones)
+  const pagina = await contexto.newPage()
+  const errores: string[] = []
+  pagina.on('pageerror', e => errores.push(e.message))
+  pagina.on('console', m => {
+    if (m.type() === 'error') errores.push(m.text())
+  })
+  await pagina.goto(url)
+  return { pagina, errores, cerrar: () => contexto.close() }
+}

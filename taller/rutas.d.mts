@@ -1,0 +1,3 @@
+export const RAIZ: string
+export const CONSTRUIDO: string
+export const PAQUETE: string

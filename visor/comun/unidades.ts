@@ -1,0 +1,13 @@
+// Units of the console data that the engine plays, and how they become metres, radians and seconds.
+
+/** Millimetres of the data to metres of the scene. */
+export const MM = 0.001
+/** 4096ths of a turn to radians. */
+export const ANG = (Math.PI * 2) / 4096
+/** Rules, scripts and 2D screens count ticks of 1/30 s. */
+export const FPS = 30
+
+export const limitar = (v: number, min: number, max: number) => (v < min ? min : v > max ? max : v)
+
+/** An angle in radians brought into −π..π. */
+export const normalizarAngulo = (a: number) => a - Math.PI * 2 * Math.round(a / (Math.PI * 2))

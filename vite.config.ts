@@ -1,0 +1,43 @@
+import { defineConfig, type Plugin } from 'vite'
+import { CONSTRUIDO, PAQUETE, RAIZ } from './taller/rutas.mjs'
+import { enviarArchivo, rutaPaquete, rutaPedida } from './taller/servidor.mjs'
+
+/** While developing, the server answers the sample pack's files itself. */
+const servirPaquete = (): Plugin => ({
+  name: 'paquete-de-muestra',
+  configureServer(servidor) {
+    servidor.middlewares.use(async (req, res, seguir) => {
+      const ruta = rutaPaquete(rutaPedida(req) ?? '')
+      if (ruta === null) return seguir()
+      if (!(await enviarArchivo(PAQUETE, ruta, req, res))) res.writeHead(404).end()
+    })
+  },
+})
+
+export default defineConfig({
+  root: RAIZ,
+  base: './',
+  appType: 'mpa',
+  publicDir: 'publico',
+  plugins: [servirPaquete()],
+  worker: { format: 'es' },
+  server: { watch: { ignored: ['**/construido/**', '**/paquete-muestra/**'] } },
+  build: {
+    outDir: CONSTRUIDO,
+    // `assets/` is the data pack's address.
+    assetsDir: 'codigo',
+    emptyOutDir: true,
+    target: 'es2022',
+    chunkSizeWarningLimit: 3000,
+    rolldownOptions: {
+      input: { lanzador: 'index.html', primera: 'app/index.html', visor: 'visor/index.html' },
+      // The pages share modules; without this a shared chunk runs before the input module.
+      output: { strictExecutionOrder: true },
+      checks: { circularDependency: true },
+      onLog(nivel, aviso, seguir) {
+        if (aviso.code === 'CIRCULAR_DEPENDENCY') throw new Error(aviso.message)
+        seguir(nivel, aviso)
+      },
+    },
+  },
+})
