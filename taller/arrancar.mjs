@@ -10,7 +10,11 @@ correr(herramienta('tsx'), ['muestra/construir.ts'], { shell: process.platform =
 const puerto = Number(process.env.PORT ?? 5180)
 if (process.argv.includes('--fuentes')) {
   const { createServer } = await import('vite')
-  const vite = await createServer({ root: RAIZ, configFile: `${RAIZ}/vite.config.ts`, server: { port: puerto } })
+  const vite = await createServer({
+    root: RAIZ,
+    configFile: `${RAIZ}/vite.config.ts`,
+    server: { port: puerto },
+  })
   await vite.listen()
   console.log(`\nSources, reloading on change: ${vite.resolvedUrls?.local[0]}visor/\n`)
 } else {

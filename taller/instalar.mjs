@@ -17,7 +17,8 @@ export function correr(orden, args, opciones = {}) {
 }
 
 /** Path of a command-line program that a package of ours brings. */
-export const herramienta = nombre => join(RAIZ, 'node_modules', '.bin', process.platform === 'win32' ? `${nombre}.cmd` : nombre)
+export const herramienta = nombre =>
+  join(RAIZ, 'node_modules', '.bin', process.platform === 'win32' ? `${nombre}.cmd` : nombre)
 
 export function instalar() {
   const [mayor, menor] = process.versions.node.split('.').map(Number)
@@ -26,7 +27,9 @@ export function instalar() {
     process.exit(1)
   }
   const sello = join(RAIZ, 'node_modules', '.sello')
-  const huella = createHash('sha256').update(readFileSync(join(RAIZ, 'package-lock.json'))).digest('hex')
+  const huella = createHash('sha256')
+    .update(readFileSync(join(RAIZ, 'package-lock.json')))
+    .digest('hex')
   if (existsSync(sello) && readFileSync(sello, 'utf8') === huella) return
   console.log('Installing packages…')
   correr(process.platform === 'win32' ? 'npm.cmd' : 'npm', ['ci', '--no-audit', '--no-fund'], {

@@ -52,7 +52,10 @@ export async function enviarArchivo(carpeta, ruta, req, res, cabeceras = {}) {
   if (r) res.setHeader('Content-Range', `bytes ${desde}-${hasta}/${datos.size}`)
   res.writeHead(r ? 206 : 200)
   if (req.method === 'HEAD' || datos.size === 0) res.end()
-  else createReadStream(archivo, { start: desde, end: hasta }).on('error', () => res.destroy()).pipe(res)
+  else
+    createReadStream(archivo, { start: desde, end: hasta })
+      .on('error', () => res.destroy())
+      .pipe(res)
   return true
 }
 

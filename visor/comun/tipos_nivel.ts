@@ -7,7 +7,8 @@ export type Punto3 = [x: number, y: number, z: number]
 export type Caja = [min: Punto3, max: Punto3]
 
 /** One value of an actor's lettered option. */
-export type ValorOpcion = number | string | null | { id: number; n: number } | { proc: number } | { var: string }
+export type ValorOpcion =
+  number | string | null | { id: number; n: number | null } | { proc: number } | { var: string }
 export type Opciones = Record<string, ValorOpcion[] | undefined>
 
 export interface NodoRuta {
@@ -93,7 +94,7 @@ export interface Actor {
   _zako?: unknown
   _torvaneEl?: unknown
   _idria?: unknown
-  listo?: boolean
+  listo?: Promise<boolean>
   creado?: boolean
   muerto?: boolean
 }
@@ -109,7 +110,16 @@ export interface MapaNivel {
 }
 
 /** Position in mm, radius, box half size, then colour 0..255. */
-export type Luz = [x: number, y: number, z: number, radio: number, caja: number, r: number, g: number, b: number]
+export type Luz = [
+  x: number,
+  y: number,
+  z: number,
+  radio: number,
+  caja: number,
+  r: number,
+  g: number,
+  b: number,
+]
 
 export interface LuzNivel {
   luces: Luz[]

@@ -1,0 +1,28 @@
+// Starts the player page. The first three imports keep their order: errors are caught from the first line,
+// input is remapped before anybody reads it, textures are filtered as chosen from the first one.
+import './debug'
+import './controles'
+
+import { interruptores } from './comun/preferencias'
+import { R } from './app/escena_base'
+import { E } from './app/estado'
+import { iniciarBucle } from './app/bucle'
+import { conectarMenu, llenarSelector } from './app/menu_lateral'
+import { cargarEscenario } from './app/nivel/cargador'
+import { leerIndice } from './app/nivel/indice'
+import './app/registro_pagina'
+import { ajustarTamaño } from './app/resolucion'
+
+document.getElementById('juego-lienzo')?.append(R.domElement)
+ajustarTamaño()
+addEventListener('resize', ajustarTamaño)
+
+iniciarBucle()
+conectarMenu()
+
+void leerIndice().then(indice => {
+  llenarSelector(indice.escenarios)
+  const pedido = interruptores.get('esc')
+  void cargarEscenario(pedido ?? indice.escenarios.find(e => e.jugable)?.id ?? 'salina')
+  E.modo = 'escenarios'
+})

@@ -1,0 +1,81 @@
+// What the page says to the player: toasts, veils, the black curtain, the loading screen.
+
+const el = (id: string) => document.getElementById(id)
+
+let finAviso = 0
+
+/** A short notice; a newer one replaces it. */
+export function aviso(texto: string, ms = 1800): void {
+  const e = el('aviso')
+  if (!e) return
+  e.textContent = texto
+  e.style.opacity = '1'
+  clearTimeout(finAviso)
+  finAviso = window.setTimeout(() => {
+    e.style.opacity = '0'
+  }, ms)
+}
+
+function velo(color: string, opacidad: number, ms: number): void {
+  const e = el('daño')
+  if (!e) return
+  e.style.background = color
+  e.style.opacity = String(opacidad)
+  setTimeout(() => {
+    e.style.opacity = '0'
+  }, ms)
+}
+
+export const veloDaño = () => velo('#c00', 0.18, 60)
+export const destello = () => velo('#fff', 0.85, 150)
+
+/** The black curtain: 1 closed, 0 open. */
+export function telon(opacidad: number): void {
+  const e = el('fundido')
+  if (e) e.style.opacity = String(opacidad)
+}
+
+export const pantallaCarga = {
+  mostrar(): void {
+    const e = el('pantalla-carga')
+    if (!e) return
+    this.progreso(0)
+    e.hidden = false
+  },
+  /** Percent; stops short of 100 until the stage can be played. */
+  progreso(p: number): void {
+    const e = el('pantalla-carga')
+    const n = Math.round(p)
+    const texto = e?.querySelector('.pc-p')
+    if (texto) texto.textContent = `${n} %`
+    e?.style.setProperty('--progreso', String(n / 100))
+  },
+  ocultar(): void {
+    const e = el('pantalla-carga')
+    if (e) e.hidden = true
+  },
+}
+
+/** Something can't go on by itself: says so, and offers to try again. */
+export function fallo(texto: string, reintentar: (() => void) | null): void {
+  if (window.qvrOffline) {
+    window.qvrOffline.fallo(texto, reintentar)
+    return
+  }
+  const d = el('fallo')
+  if (!(d instanceof HTMLDialogElement)) return
+  const parrafo = el('fallo-texto')
+  if (parrafo) parrafo.textContent = texto
+  const boton = (id: string, fn: (() => void) | null) => {
+    const b = el(id)
+    if (!b) return
+    b.hidden = fn === null
+    b.onclick = () => {
+      d.close()
+      fn?.()
+    }
+  }
+  boton('fallo-reintentar', reintentar)
+  boton('fallo-cerrar', () => {})
+  if (!d.open) d.showModal()
+}

@@ -1,0 +1,42 @@
+// The renderer, the scene and the player's rig, made once for the page.
+import { AmbientLight, Color, DirectionalLight, Group, PerspectiveCamera, Scene, WebGLRenderer } from 'three'
+import { interruptores } from '../comun/preferencias'
+
+/** A finger is the main pointer here; the switch `tactil` decides when it is given. */
+export const TACTIL = interruptores.has('tactil')
+  ? interruptores.get('tactil') !== '0'
+  : matchMedia('(pointer: coarse)').matches
+
+/** Standing eye height and vertical field of view. */
+export const ALTURA_OJOS = 1.6
+export const FOV_NORMAL = 70
+
+export const R = new WebGLRenderer({ antialias: true, powerPreference: 'high-performance' })
+R.xr.enabled = true
+R.domElement.id = 'lienzo'
+R.domElement.tabIndex = 0
+
+export const scene = new Scene()
+scene.background = new Color(0)
+
+/** All that belongs to the running stage. */
+export const mundo = new Group()
+mundo.name = 'mundo'
+scene.add(mundo)
+
+/** Lights for lit materials while the stage brings none of its own. */
+export const luzAmbiente = new AmbientLight(0xffffff, 1.6)
+export const luzDireccion = new DirectionalLight(0xffffff, 1.4)
+luzDireccion.position.set(2, 6, 3)
+scene.add(luzAmbiente, luzDireccion)
+
+/** The player: feet and heading. It carries the headset's mount, which carries the camera. */
+export const rig = new Group()
+export const soporteVR = new Group()
+export const cam = new PerspectiveCamera(FOV_NORMAL, 1, 0.03, 3000)
+cam.position.set(0, ALTURA_OJOS, 0)
+rig.add(soporteVR)
+soporteVR.add(cam)
+scene.add(rig)
+
+export const enVR = () => R.xr.isPresenting

@@ -1,0 +1,201 @@
+// The page's state: one object that every room of the page reads and writes. Units are metres, seconds
+// and radians unless a line says otherwise.
+import { type AnimationMixer, type Mesh, type Object3D, Vector3 } from 'three'
+import { leer } from '../comun/preferencias'
+import { Reloj } from '../comun/reloj'
+import type { Actor, Caja, Entrada, LuzNivel, Nivel, Salida, Zqc } from '../comun/tipos_nivel'
+import type { Guardia, Juego } from '../juego'
+import type {
+  Armas,
+  CamaraLibre,
+  Cendral,
+  CuerpoOrvek,
+  Demo,
+  Dinamicos,
+  Inventario,
+  ItemNivel,
+  Jefes,
+  Pantalla,
+  Partida,
+  TomaCamara,
+  Vocast,
+} from './piezas'
+
+export type Vista = 'primera' | 'hombro' | 'arriba'
+export const VISTAS: readonly Vista[] = ['primera', 'hombro', 'arriba']
+export type Modo = 'escenarios' | 'museo' | 'catalogo' | 'galeria'
+
+/** Pressed against a wall: `n` points out of it; `rumbo` faces away from it; `lado` −1 left, 1 right, 0 still. */
+export interface ParedPegada {
+  n: Vector3
+  lado: number
+  rumbo: number
+}
+
+export interface CajaMetros {
+  min: { x: number; y: number; z: number }
+  max: { x: number; y: number; z: number }
+}
+
+/** An exit with its boxes in metres, grown by 0.1 m. */
+export interface SalidaPagina extends Omit<Salida, 'cajas'> {
+  cajas: CajaMetros[]
+}
+
+export interface MovimientoGuion {
+  /** Number of the motion in the player's set. */
+  n: number
+  t: number
+  [campo: string]: unknown
+}
+
+const vistaGuardada = leer('hw_vista')
+
+export const E = {
+  // ---- Input ----
+  /** Held keys by factory code; pads, touch and recorded pads write the same flags. */
+  teclas: {} as Record<string, boolean | undefined>,
+  /** The stick: x right, y forward, −1..1. `joy` is the pointer that holds the touch stick. */
+  tac: {
+    x: 0,
+    y: 0,
+    correr: false,
+    joy: null as number | null,
+    mira: null as { id: number; x: number; y: number } | null,
+  },
+  mouseCuadrado: false,
+  cuadradoVR: false,
+  apuntaRaton: false,
+  /** Face buttons of the pad in the last frame, a bit for each. */
+  mandoAnt: 0,
+  mandoMovia: false,
+
+  // ---- View and body ----
+  yaw: 0,
+  /** Always within −1.5..1.5. */
+  pitch: 0,
+  /** Heading of the body in third person. */
+  rumbo: 0,
+  vista: (VISTAS.find(v => v === vistaGuardada) ?? 'primera') as Vista,
+  agachado: false,
+  /** Prone; then `agachado` holds, too. */
+  reptando: false,
+  vy: 0,
+  vuelo: false,
+  enSuelo: false,
+  inicio: new Vector3(),
+  pisoSeguro: new Vector3(),
+  hayPisoSeguro: false,
+  tAire: 0,
+  giroListo: true,
+  /** Up and down look of the game camera's own first person, 4096ths. */
+  mirarJ: 0,
+  arranqueCarrera: 0,
+  tTransPostura: 0,
+  giroOrvek: { espera: 0, movia: false, atras: false },
+  pasos: { d: 0, lado: false, fase: 0, faseD: 0 },
+  asioto: null as Actor | null,
+  /** Attribute of the floor below the player. */
+  atrPiso: 0,
+  trampasZqc: [] as { nombre: string; caja: Caja }[],
+  pared: null as ParedPegada | null,
+  contactoPared: 0,
+  choquePared: null as { n: Vector3; punto: Vector3 } | null,
+  tGolpePared: 0,
+  ladoGolpe: 'd' as 'd' | 'i',
+  muerteOrvek: null as { t: number } | null,
+  ojosOrvek: { y: null as number | null, crudo: null as number | null },
+  alfaCuerpoAct: 1,
+  alfaCuerpoDe: null as Object3D | null,
+  stealthCuerpo: null as Object3D | null,
+  padFindtrap: null as boolean | null,
+  /** Recorded pad: its stick, the view to go back to, the heading it walks in. */
+  pdMov: { f: 0, s: 0 },
+  pdVista: null as Vista | null,
+  pdRumbo: null as number | null,
+  cineVista: null as Vista | null,
+  cineSuelto: 0,
+  cineArmaVis: null as boolean | null,
+  botonesCineVR: 0,
+  pararseDucto: 0,
+  /** What the level script does with the player. */
+  orvekScript: {
+    frenado: false,
+    sinPad: false,
+    destino: null as Record<string, unknown> | null,
+    motion: null as MovimientoGuion | null,
+  },
+  /** The script holds the pad: `desde` in script ticks, `st` the stage where it began. */
+  padGuion: { suelto: false, desde: 0, st: null as string | null },
+  /** Seconds left of aiming over the shoulder; of the arm's kick after a shot. */
+  tApunta: 0,
+  tDisparo: 0,
+
+  // ---- Stage ----
+  modo: 'escenarios' as Modo,
+  /** The stage that runs; null before the first one. */
+  nivel: null as Nivel | null,
+  hz: null as Zqc | null,
+  salidas: [] as SalidaPagina[],
+  tNivel: 0,
+  /** Set while a load runs. */
+  cargaNivel: null as Promise<void> | null,
+  /** From an exit or load command until the new stage stands. */
+  cambiando: false,
+  esperaSalida: false,
+  /** The stage waits for actors that its script makes. */
+  esperaRecarga: null as object | null,
+  entradaActual: null as Entrada | null,
+  luzNivel: null as LuzNivel | null,
+  /** The console's light, baked into the stage, instead of the modern one. */
+  luzOriginal: leer('hw_luz') !== 'moderna',
+  dirSombra: new Vector3(-0.3, -0.8, -0.5).normalize(),
+  /** Walls of the player's movement. The list itself is shared: emptied in place, never replaced. */
+  colParedes: [] as Mesh[],
+  colPisos: [] as Mesh[],
+  /** Visible geometry that collides. */
+  colisiones: [] as Mesh[],
+  zakoPisos: [] as Mesh[],
+  congeladoJefe: false,
+  reloj: new Reloj(),
+
+  /** Guards of the stage; the rules share this list, so it is emptied in place. */
+  guardias: [] as Guardia[],
+  items: [] as ItemNivel[],
+  /** Stepped once a frame with the game's time. */
+  mezcladores: [] as AnimationMixer[],
+  /** The player's body; null before it has loaded, or without a model. */
+  cuerpo: null as CuerpoOrvek | null,
+  juego: null as Juego | null,
+  /** Switch of the side menu: off, the guards stand. */
+  guardiasMueven: true,
+  /** What moves in the stage by itself. */
+  din: null as Dinamicos | null,
+
+  // ---- Components that may be absent ----
+  inventario: null as Inventario | null,
+  armas: null as Armas | null,
+  vocast: null as Vocast | null,
+  cendral: null as Cendral | null,
+  demo: null as Demo | null,
+  ctxJefes: null as Jefes | null,
+  ctxPersonajes: null as Jefes | null,
+  partida: null as Partida | null,
+  titulo: null as Pantalla | null,
+  gameOver: null as Pantalla | null,
+  partidaUI: null as Pantalla | null,
+  camLibre: null as CamaraLibre | null,
+  /** A recorded pad drives the player. */
+  padDemo: null as { activo: boolean } | null,
+  /** A scene actor that owns the camera. */
+  camaraActor: null as (() => TomaCamara | null) | null,
+  /** A chain of scenes plays. */
+  enDemo: false,
+}
+
+export type Estado = typeof E
+
+/** Posture number: 0 standing, 1 crouched, 2 prone. */
+export const postura = () => (E.reptando ? 2 : E.agachado ? 1 : 0)
+
+export const modoDebug = () => leer('hw_debug') === '1'

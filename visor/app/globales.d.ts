@@ -1,0 +1,16 @@
+// Globals that the page shares with its shells and with modules loaded beside it.
+
+interface OfflineDeLaPagina {
+  rotulo: string
+  abrir(): void
+  fallo(texto: string, reintentar: (() => void) | null): void
+}
+
+interface Window {
+  /** Set by the module that keeps the pack on the device. */
+  qvrOffline?: OfflineDeLaPagina
+  /** The phone shell. */
+  QVRApp?: { elegirArchivo?(): void; guardarArchivo?(nombre: string, tipo: string, base64: string): void }
+  /** Present when the pages run inside the headset shell. */
+  QVRCasco?: unknown
+}

@@ -1,0 +1,88 @@
+// Builds the rules of a stage and gives them what they ask of the page.
+import { BoxGeometry, Mesh, MeshBasicMaterial, type Object3D, Vector3 } from 'three'
+import { cargarAnims } from '../anim'
+import { leerNumero } from '../comun/preferencias'
+import { registrar } from '../comun/registro'
+import { Juego } from '../juego'
+import { aviso, veloDaño } from './avisos'
+import { cam, mundo, rig } from './escena_base'
+import { E, postura } from './estado'
+import { ganchos } from './ganchos'
+import type { Carga } from './nivel/cargador'
+
+const p = new Vector3()
+
+/** True when a point in the world lies in the picture. */
+export function enPantalla(v: Vector3): boolean {
+  p.copy(v).project(cam)
+  return p.z < 1 && Math.abs(p.x) <= 1 && Math.abs(p.y) <= 1
+}
+
+const formaBala = new BoxGeometry(0.02, 0.02, 0.5)
+const colorBala = new MeshBasicMaterial({ color: 0xffe9b0 })
+
+/** A short bright streak for a bullet. */
+export function balaVisual(o: Vector3, d: Vector3): Object3D {
+  const m = new Mesh(formaBala, colorBala)
+  m.position.copy(o)
+  m.lookAt(p.copy(o).add(d))
+  m.userData.sinColision = true
+  mundo.add(m)
+  return m
+}
+
+const NOMBRE_MODO = { 0: 'normal', 1: 'alerta', 2: 'evasión', fin: 'fin de la evasión' } as const
+
+/** Others that want to know of the guards' mode: music, script, session. */
+export const alModo: ((modo: 0 | 1 | 2 | 'fin') => void)[] = []
+
+/** The heading in which the player's body looks. */
+export const rumboOrvek = () => (E.vista === 'primera' ? E.yaw : E.rumbo)
+
+export const juegoNivel = {
+  async construir({ actores, vigente }: Carga): Promise<void> {
+    const anims = await vigente(cargarAnims('guardia').catch(() => null))
+    const ojo = new Vector3()
+    const juego = new Juego({
+      mundo,
+      rig,
+      cam,
+      guardias: E.guardias,
+      hz: E.hz,
+      items: E.items,
+      anims,
+      comandante: actores.find(a => a.tipo === 'COMMANDER')?.opts ?? {},
+      pisoExtra: (x, z, y) => E.din?.pisoExtra?.(x, z, y) ?? null,
+      enPantalla,
+      postura,
+      yawOrvek: rumboOrvek,
+      dificultad: () => leerNumero('hw_dif', 1, 0, 4),
+      balaVisual,
+      vibrar: n => ganchos.vibrar?.(n),
+      cabeza: v => (E.cuerpo?.obj.getObjectByName('hueso_6') ?? cam).getWorldPosition(v),
+      vuelo: () => E.vuelo,
+      aviso,
+      daño: veloDaño,
+      gameOver: () => {
+        registrar('juego', 'Orvek muere')
+        ganchos.gameOver?.()
+      },
+      pared: () => E.pared !== null,
+      ojo: () => cam.getWorldPosition(ojo),
+      cuerpo: () => E.cuerpo?.obj ?? null,
+      cortarSonido: c => ganchos.codigoSonido?.(c),
+      alModo: m => {
+        registrar('juego', `guardias: ${NOMBRE_MODO[m]}`)
+        for (const fn of alModo) fn(m)
+      },
+    })
+    const sigilo = document.getElementById('modo-sigilo')
+    juego.activo = !(sigilo instanceof HTMLInputElement) || sigilo.checked
+    juego.actoresJuego(actores, { proc: (id, args) => ganchos.correrProc?.(id, args) })
+    E.juego = juego
+  },
+  soltar(): void {
+    E.juego?.destruir()
+    E.juego = null
+  },
+}

@@ -1,0 +1,81 @@
+// The options of the side menu: what each button says and does.
+import { guardar, leer, leerSi } from '../comun/preferencias'
+import { aviso } from './avisos'
+import { E } from './estado'
+import { alternarLuz, rotularLuz } from './nivel/materiales'
+import { cargarEscenario } from './nivel/cargador'
+import { continuar } from './salidas'
+
+const el = (id: string) => document.getElementById(id)
+const siNo = (v: boolean) => (v ? 'sí' : 'no')
+
+export interface OpcionMenu {
+  id: string
+  rotulo(): string
+  alPulsar(): void
+}
+
+/** Rows of the menu; other rooms and components add their own before `conectarMenu` runs. */
+export const OPCIONES: OpcionMenu[] = [
+  { id: 'opt-luz', rotulo: () => `Luz: ${E.luzOriginal ? 'de la consola' : 'moderna'} (L)`, alPulsar: alternarLuz },
+  {
+    id: 'opt-debug',
+    rotulo: () => `Modo debug: ${siNo(leer('hw_debug') === '1')}`,
+    alPulsar: () => guardar('hw_debug', leer('hw_debug') === '1' ? '0' : '1'),
+  },
+  { id: 'jugar-reiniciar', rotulo: () => 'Empezar de nuevo el escenario', alPulsar: () => void continuar() },
+]
+
+export function rotularMenu(): void {
+  for (const o of OPCIONES) {
+    const b = el(o.id)
+    if (b) b.textContent = o.rotulo()
+  }
+}
+
+/** Stages that the pack lists, for the selector. */
+interface EscenarioListado {
+  id: string
+  nombre: string
+}
+
+export function llenarSelector(escenarios: EscenarioListado[]): void {
+  const sel = el('esc-sel')
+  if (!(sel instanceof HTMLSelectElement)) return
+  sel.replaceChildren(...escenarios.map(e => new Option(e.nombre, e.id)))
+  if (E.nivel) sel.value = E.nivel.id
+}
+
+export function conectarMenu(): void {
+  for (const o of OPCIONES) {
+    const b = el(o.id)
+    if (!b) continue
+    b.hidden = false
+    b.addEventListener('click', () => {
+      o.alPulsar()
+      rotularMenu()
+    })
+  }
+  rotularMenu()
+  rotularLuz()
+
+  const sel = el('esc-sel')
+  sel?.addEventListener('change', () => {
+    if (sel instanceof HTMLSelectElement) void cargarEscenario(sel.value, {})
+  })
+  const casilla = (id: string, fn: (si: boolean) => void) => {
+    const c = el(id)
+    c?.addEventListener('change', () => {
+      if (c instanceof HTMLInputElement) fn(c.checked)
+    })
+  }
+  casilla('modo-sigilo', si => {
+    if (E.juego) E.juego.activo = si
+    aviso(si ? 'Reglas de sigilo: sí' : 'Reglas de sigilo: no')
+  })
+  casilla('modo-guardias', si => {
+    E.guardiasMueven = si
+  })
+}
+
+export const opcionSi = leerSi

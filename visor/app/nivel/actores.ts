@@ -1,0 +1,177 @@
+// Builds the actors of a stage: for the load, and for the script that makes one later. Asked in the order
+// of the table; the first row that matches builds the actor.
+import { Euler, Group, type Object3D, Quaternion, Vector3 } from 'three'
+import { animador, cargarAnims } from '../../anim'
+import { mensajeDe, registrarError } from '../../comun/registro'
+import type { Actor, Punto3 } from '../../comun/tipos_nivel'
+import { ANG, MM } from '../../comun/unidades'
+import { crearGuardia } from '../../juego'
+import { mundo } from '../escena_base'
+import { E } from '../estado'
+import { mallaDeParedes } from './colisiones'
+import { teñir } from './materiales'
+import { cargar } from './modelos'
+
+type Constructor = (a: Actor) => Promise<unknown> | unknown
+
+export interface FilaActor {
+  /** Actor types, or a test. */
+  tipos: readonly string[] | ((a: Actor) => boolean)
+  crear: Constructor
+}
+
+const puntoDe = (p: Punto3) => new Vector3(p[0] * MM, p[1] * MM, p[2] * MM)
+
+/** Puts an object where the data says. */
+export function ubicarObjeto(o: Object3D, p: Punto3, d: Punto3): void {
+  o.position.set(p[0] * MM, p[1] * MM, p[2] * MM)
+  o.quaternion.copy(giro.setFromEuler(angulos.set(d[0] * ANG, d[1] * ANG, d[2] * ANG, 'YXZ')))
+}
+const angulos = new Euler()
+const giro = new Quaternion()
+
+/** Adds an object to the stage as that actor. */
+export function ponerEnMundo(o: Object3D, a: Actor): void {
+  o.userData.actor = a
+  mundo.add(o)
+}
+
+/** A model where its record says. People take the light of the place and stand in an idle motion. */
+async function estatico(a: Actor): Promise<Object3D | null> {
+  if (!a.modelo) return null
+  const o = await cargar(a.modelo)
+  ubicarObjeto(o, a.p, a.d)
+  if (o.getObjectByName('hueso_15')) {
+    teñir(o)
+    o.userData.muñeco = true
+    if (!o.getObjectByName('hueso_16') && a.anims) {
+      const datos = await cargarAnims(a.anims)
+      const reposo = Object.keys(datos.clips)[0]
+      if (reposo) {
+        const accion = animador(o, datos, mx => E.mezcladores.push(mx)).tocar(reposo, { fundido: 0 })
+        if (accion) accion.time = Math.random() * accion.getClip().duration
+      }
+    }
+  }
+  ponerEnMundo(o, a)
+  return o
+}
+
+async function copias(a: Actor): Promise<void> {
+  if (!a.modelo) return
+  for (const i of a.instancias ?? [{ p: a.p, d: a.d }]) {
+    const o = await cargar(a.modelo)
+    ubicarObjeto(o, i.p, i.d)
+    ponerEnMundo(o, a)
+  }
+}
+
+/** A guard on his round. Directions of the data look along +z, headings of the scene along −z. */
+async function guardia(a: Actor): Promise<void> {
+  const [o, datos] = await Promise.all([
+    cargar(a.modelo ?? 'personajes/guardia.glb'),
+    cargarAnims(a.anims ?? 'guardia'),
+  ])
+  if (a.escala) o.scale.multiplyScalar(a.escala)
+  o.userData.guardia = a
+  teñir(o)
+  const pts = (a.puntos ?? []).map(n => puntoDe(n.p))
+  ubicarObjeto(o, a.p, a.d)
+  ponerEnMundo(o, a)
+  const g = crearGuardia({
+    o,
+    an: animador(o, datos, mx => E.mezcladores.push(mx)),
+    pts,
+    puntosCmd: (a.puntos ?? []).map(n => n.cmd),
+    nombre: a.nombre,
+    opts: a.opts,
+    inactivo: a.espera !== undefined,
+    esperaAscensor: a.espera !== undefined,
+  })
+  o.visible = !g.inactivo
+  E.guardias.push(g)
+  E.juego?.prepararGuardia(g)
+}
+
+async function item(a: Actor): Promise<void> {
+  const obj = new Group()
+  obj.position.copy(puntoDe(a.p))
+  if (a.modelo) obj.add(await cargar(a.modelo))
+  obj.userData.sinColision = true
+  obj.traverse(o => {
+    o.userData.sinColision = true
+  })
+  ponerEnMundo(obj, a)
+  E.items.push({ obj, nombre: a.item ?? 'ITEM', actor: a })
+}
+
+/** A wall that the script put up: it stops the player and is not seen. */
+function paredGuion(a: Actor): void {
+  if (!a.pared) return
+  const m = mallaDeParedes([{ a: a.pared.a, b: a.pared.b, alto: a.pared.h }])
+  ponerEnMundo(m, a)
+  E.colParedes.push(m)
+}
+
+/** Types that others read from the record itself; nothing is built. */
+const SOLO_DATOS = [
+  'ORVEK',
+  'COMMANDER',
+  'FADEIO',
+  'CINEMA',
+  'BLUR',
+  'CAT_IN',
+  'CAMERASHAKE',
+  'PADVIBRATE',
+  'CAMERA',
+  'CAMERA2',
+  'CAMERAGUN',
+  'FENNICK',
+  'CENSOR',
+  'SEARCHLIGHT',
+  'DANGERZONE',
+  'FEWDAMAGE',
+  'WT_AREA',
+  'WT_AREA2',
+  'ORVBREATH',
+  'TRUCKTRAP',
+  'FURNACE',
+  'WT_VIEW',
+  'INTRUDECAM',
+  'ASIOTOKUN',
+]
+
+/** Rows of components that build their own actors; asked before the general ones. */
+export const FILAS: FilaActor[] = []
+
+const GENERALES: FilaActor[] = [
+  { tipos: SOLO_DATOS, crear: () => {} },
+  { tipos: ['WATCHER'], crear: guardia },
+  { tipos: ['ITEM'], crear: item },
+  { tipos: ['DYNWALL'], crear: paredGuion },
+  { tipos: ['PUT_OBJECT'], crear: copias },
+  { tipos: a => a.modelo !== undefined, crear: estatico },
+]
+
+const cumple = ({ tipos }: FilaActor, a: Actor) => (typeof tipos === 'function' ? tipos(a) : tipos.includes(a.tipo))
+
+/** Builds one actor. False when no row knows its type or when its model failed, which the log then names. */
+export async function crearActor(a: Actor): Promise<boolean> {
+  const fila = FILAS.find(f => cumple(f, a)) ?? GENERALES.find(f => cumple(f, a))
+  if (!fila) return false
+  try {
+    return (await fila.crear(a)) !== false
+  } catch (e) {
+    registrarError('carga', `actor ${a.tipo}${a.modelo ? ` (${a.modelo})` : ''}: ${mensajeDe(e)}`)
+    return false
+  }
+}
+
+/** Takes out everything that was built for a record. */
+export function quitarActor(a: Actor): void {
+  for (const o of mundo.children.filter(o => o.userData.actor === a)) {
+    mundo.remove(o)
+    const i = E.colParedes.findIndex(m => m === o)
+    if (i >= 0) E.colParedes.splice(i, 1)
+  }
+}

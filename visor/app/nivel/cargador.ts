@@ -1,0 +1,259 @@
+// Loads a stage: takes the old one down, builds the new one step by step, and ends in a stage that can be
+// played or in a message with a retry. A newer request stops an older one at its next step.
+import { Color, Mesh } from 'three'
+import { mensajeDe, registrar, registrarError } from '../../comun/registro'
+import type { Actor, Entrada, Nivel, Zqc } from '../../comun/tipos_nivel'
+import { MM } from '../../comun/unidades'
+import { fallo, pantallaCarga, telon } from '../avisos'
+import { cam, mundo, R, scene } from '../escena_base'
+import { E } from '../estado'
+import { crearActor } from './actores'
+import { construirColisiones, recalcular, soltarColisiones } from './colisiones'
+import { idEscenario, leerArchivo, leerNivel, leerZqc, unirZqc } from './leer_nivel'
+import { aplicarLuz, soltarTintes } from './materiales'
+import { cargar, liberarCache } from './modelos'
+
+/** A newer request came: what this load built is taken down again, without a word to the player. */
+class Cancelada extends Error {}
+
+/** Continues only while this load is the newest. */
+type Vigente = <T>(espera: Promise<T> | T) => Promise<T>
+
+/** What a step of the load gets to know. */
+export interface Carga {
+  nivel: Nivel
+  entrada: Entrada
+  /** Actors to build now, in the order of the record. */
+  actores: Actor[]
+  vigente: Vigente
+}
+
+/**
+ * Components hook their part of a stage in here; the loader calls them in this order, each with its place
+ * in the load. `soltar` takes them down, in the order of the list as well.
+ */
+export interface Componente {
+  /** While the old stage still stands: the name of the next one is all that is known. */
+  precargar?(st: string): void
+  /** Before the actors are built. */
+  preparar?(c: Carga): Promise<void> | void
+  /** Actors, collision and the player's place are there. */
+  construir?(c: Carga): Promise<void> | void
+  /** Everything stands: entry script, scenes. */
+  entrar?(c: Carga): Promise<void> | void
+  soltar?(): void
+}
+export const COMPONENTES: Componente[] = []
+
+let pedido = 0
+
+/** Part of the bar that each stretch of the load fills; the rest comes when the stage can be played. */
+const BARRA = { registro: 5, piezas: 60, actores: 85, componentes: 95 }
+
+/** Files and parsed collision of the running stage, by name. */
+const archivosZqc = new Map<string, Zqc | null>()
+/** Records read ahead while the player was still elsewhere. */
+export const adelantados = new Map<string, Promise<unknown>>()
+
+const traer = (ruta: string): Promise<unknown> => adelantados.get(ruta) ?? leerArchivo(ruta)
+
+export async function zqc(archivo: string): Promise<Zqc | null> {
+  const hay = archivosZqc.get(archivo)
+  if (hay !== undefined) return hay
+  const leido = leerZqc(await traer(archivo))
+  archivosZqc.set(archivo, leido)
+  return leido
+}
+/** The same, when the stage has it already. */
+export const zqcCargado = (archivo: string): Zqc | null => archivosZqc.get(archivo) ?? null
+
+/** Empties the stage. Model geometry belongs to the cache; only what the page made itself is freed here. */
+export function limpiar(): void {
+  Object.assign(E.orvekScript, { frenado: false, sinPad: false, destino: null, motion: null })
+  E.padGuion.suelto = false
+  for (const c of COMPONENTES) {
+    try {
+      c.soltar?.()
+    } catch (e) {
+      registrarError('carga', `tear-down: ${mensajeDe(e)}`)
+    }
+  }
+  soltarTintes()
+  for (const mx of E.mezcladores) {
+    mx.stopAllAction()
+    mx.uncacheRoot(mx.getRoot())
+  }
+  E.mezcladores.length = 0
+  E.guardias.length = 0
+  E.items.length = 0
+  E.salidas = []
+  E.zakoPisos.length = 0
+  soltarColisiones()
+  mundo.traverse(o => {
+    if (o instanceof Mesh && o.userData.propio) o.geometry.dispose()
+  })
+  mundo.clear()
+  archivosZqc.clear()
+  E.nivel = null
+  E.hz = null
+}
+
+/** Asks for a stage by its id. Resolves when it stands, was replaced by a newer request, or has failed. */
+export function cargarEscenario(st: string, entrada: Entrada = {}): Promise<void> {
+  return enTurno(async vigente => {
+    registrar('carga', `escenario ${st}${entrada.desde ? ` (desde ${entrada.desde})` : ''}`)
+    for (const c of COMPONENTES) c.precargar?.(st)
+    if (!idEscenario(st)) throw new Error('not a stage')
+    await vigente(E.partida?.alSalirEscenario())
+    limpiar()
+    liberarCache()
+    const nivel = leerNivel(await vigente(traer(`niveles/${st}/nivel.json`)), st)
+    if (!nivel) throw new Error(`niveles/${st}/nivel.json is missing or broken`)
+    await construir(nivel, entrada, vigente)
+  }, st, entrada)
+}
+
+/** Builds the world from a record that the caller already has, after the old one is gone. */
+export function cargarNivel(nivel: Nivel, entrada: Entrada = {}): Promise<void> {
+  return enTurno(vigente => construir(nivel, entrada, vigente), nivel.id, entrada)
+}
+
+/** One load at a time. The running one notices at its next step that it is no longer wanted. */
+function enTurno(tarea: (v: Vigente) => Promise<void>, st: string, entrada: Entrada): Promise<void> {
+  const mio = ++pedido
+  const vigente: Vigente = async espera => {
+    const r = await espera
+    if (mio !== pedido) throw new Cancelada()
+    return r
+  }
+  const anterior = E.cargaNivel
+  const carga = (async () => {
+    await anterior
+    if (mio !== pedido) return
+    const inicio = performance.now()
+    pantallaCarga.mostrar()
+    try {
+      await tarea(vigente)
+      registrar('carga', `${st} listo en ${((performance.now() - inicio) / 1000).toFixed(1)} s`)
+      terminar()
+    } catch (e) {
+      limpiar()
+      if (e instanceof Cancelada) {
+        registrar('carga', `${st} cancelada`)
+        return
+      }
+      registrarError('carga', `${st}: ${mensajeDe(e)}`)
+      terminar()
+      fallo(`No se pudo cargar el escenario ${st}.`, () => void cargarEscenario(st, entrada))
+    }
+  })()
+  E.cargaNivel = carga
+  void carga.then(() => {
+    if (E.cargaNivel === carga) E.cargaNivel = null
+  })
+  return carga
+}
+
+function terminar(): void {
+  pantallaCarga.progreso(100)
+  pantallaCarga.ocultar()
+  telon(0)
+  E.cambiando = false
+}
+
+/** Runs tasks side by side and moves the bar from one mark to the next. */
+async function conBarra(tareas: Promise<unknown>[], desde: number, hasta: number, vigente: Vigente): Promise<void> {
+  let hechas = 0
+  const una = () => pantallaCarga.progreso(desde + ((hasta - desde) * ++hechas) / tareas.length)
+  await vigente(Promise.all(tareas.map(t => t.then(una, una))))
+}
+
+/** The maps on show, the main one first: its routes and groups keep their numbers when files are joined. */
+export function mapasVisibles(nv: Nivel) {
+  const orden = [nv.principal, ...nv.visibles.filter(id => id !== nv.principal)]
+  return orden.flatMap(id => (nv.visibles.includes(id) ? (nv.mapas.find(m => m.id === id) ?? []) : []))
+}
+
+async function construir(nivel: Nivel, entrada: Entrada, vigente: Vigente): Promise<void> {
+  pantallaCarga.progreso(BARRA.registro)
+  E.modo = 'escenarios'
+  E.nivel = nivel
+  E.entradaActual = entrada
+  E.congeladoJefe = false
+  E.hayPisoSeguro = false
+  E.tAire = 0
+  E.tNivel = 0
+  E.esperaSalida = false
+  const selector = document.getElementById('esc-sel')
+  if (selector instanceof HTMLSelectElement) selector.value = nivel.id
+
+  const actores = E.partida ? E.partida.filtrarActores(nivel.actores) : nivel.actores.filter(a => !a.evento)
+  const [r, g, b] = nivel.juego.fondo
+  scene.background = new Color().setRGB(r / 255, g / 255, b / 255, 'srgb')
+  ponerLuz(nivel)
+
+  const c: Carga = { nivel, entrada, actores, vigente }
+  for (const k of COMPONENTES) await vigente(k.preparar?.(c))
+
+  const mapas = mapasVisibles(nivel)
+  const colisiones = Promise.all(mapas.flatMap(m => m.zqc_json.map(zqc)))
+  const piezas = mapas.flatMap(m => m.piezas.map((url, i) => ponerPieza(url, m.id, m.modelos[i], vigente)))
+  await conBarra([colisiones, ...piezas], BARRA.registro, BARRA.piezas, vigente)
+  const archivos = (await colisiones).filter(z => z !== null)
+  E.hz = archivos.length ? unirZqc(archivos) : null
+  construirColisiones(archivos)
+
+  // Timed actors come later, from the stage's agenda.
+  const ahora = actores.filter(a => !(a.t && a.t > 0))
+  await conBarra(ahora.map(crearActor), BARRA.piezas, BARRA.actores, vigente)
+  recalcular()
+  E.salidas = nivel.salidas.map(s => ({ ...s, cajas: s.cajas.map(enMetros) }))
+  aplicarLuz()
+
+  for (const k of COMPONENTES) await vigente(k.construir?.(c))
+  pantallaCarga.progreso(BARRA.componentes)
+  for (const k of COMPONENTES) await vigente(k.entrar?.(c))
+  await vigente(calentar())
+}
+
+/** Exits reach a little further than their boxes. */
+const HOLGURA_SALIDA = 0.1
+
+function enMetros([min, max]: Nivel['salidas'][number]['cajas'][number]) {
+  const v = (p: number[], d: number) => ({ x: p[0] * MM + d, y: p[1] * MM + d, z: p[2] * MM + d })
+  return { min: v(min, -HOLGURA_SALIDA), max: v(max, HOLGURA_SALIDA) }
+}
+
+async function ponerPieza(url: string, mapa: number, pieza: number | undefined, vigente: Vigente): Promise<void> {
+  // The loader has logged a model that failed; the stage plays on without it.
+  const o = await cargar(url).catch(() => null)
+  if (!o) return
+  await vigente(null)
+  o.userData.mapa = mapa
+  o.userData.pieza = pieza
+  mundo.add(o)
+}
+
+function ponerLuz(nv: Nivel): void {
+  E.luzNivel = nv.luz ?? null
+  E.dirSombra.set(-0.3, -0.8, -0.5)
+  const dir = nv.luz?.main?.[0]
+  if (dir) {
+    E.dirSombra.set(dir[0], dir[1], dir[2]).normalize()
+    if (E.dirSombra.y > -0.5) E.dirSombra.y = -0.5
+    // Shadows of a light straight above would hide below the body.
+    if (E.dirSombra.y < -0.92) {
+      E.dirSombra.x += 0.28
+      E.dirSombra.z += 0.18
+    }
+  }
+  E.dirSombra.normalize()
+}
+
+/** Shaders and textures get ready behind the loading screen, so that the first frames don't stall. */
+let calentar: () => Promise<void> = async () => {
+  await R.compileAsync(scene, cam)
+}
+export const ponerCalentador = (fn: () => Promise<void>): void => {
+  calentar = fn
+}

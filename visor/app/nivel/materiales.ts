@@ -1,0 +1,275 @@
+// Every material of a model has two forms: the console's (unlit, with the light baked into the vertices)
+// and the lit one. This room makes both, puts the chosen one on the meshes and tints characters by the
+// light where they stand.
+import {
+  AdditiveBlending,
+  type Blending,
+  Color,
+  type Material,
+  Mesh,
+  MeshBasicMaterial,
+  MeshStandardMaterial,
+  NormalBlending,
+  type Object3D,
+  SkinnedMesh,
+  SubtractiveBlending,
+  type Texture,
+  Vector3,
+} from 'three'
+import { guardar } from '../../comun/preferencias'
+import type { Luz } from '../../comun/tipos_nivel'
+import { MM } from '../../comun/unidades'
+import { aviso } from '../avisos'
+import { mundo, scene } from '../escena_base'
+import { E } from '../estado'
+
+/** Layer of the shadow casters; characters are on it besides layer 0. */
+export const CAPA_SOMBRA = 2
+
+interface Gemelos {
+  consola: MeshBasicMaterial
+  moderna: MeshStandardMaterial
+}
+
+/** Both forms, found from either. Copies of a model share their materials, so this serves them, too. */
+const gemelos = new WeakMap<Material, Gemelos>()
+
+/** Modes of semi-transparency by the ending of a material's name, `_t0` to `_t3`. */
+const TRANSPARENCIAS: Record<string, { mezcla: Blending | null; corte: number }> = {
+  '0': { mezcla: NormalBlending, corte: 0.02 },
+  '1': { mezcla: AdditiveBlending, corte: 0.5 },
+  '2': { mezcla: SubtractiveBlending, corte: 0.5 },
+  '3': { mezcla: AdditiveBlending, corte: 0.5 },
+}
+
+function aplicarTransparencia(m: Material): void {
+  const digito = /_t(\d)$/.exec(m.name)?.[1]
+  if (digito === undefined) return
+  const { mezcla, corte } = TRANSPARENCIAS[digito] ?? { mezcla: null, corte: 0.5 }
+  m.transparent = true
+  m.depthWrite = false
+  m.alphaTest = corte
+  if (mezcla !== null) m.blending = mezcla
+}
+
+/** Colour maps by their name: stages and characters repeat the same pictures. */
+const texturas = new Map<string, { textura: Texture; usos: number }>()
+const claveDe = new WeakMap<Texture, string>()
+
+/** Replaces the colour map by the one already there under the same name, or keeps this one for the next. */
+export function compartirTextura(m: MeshStandardMaterial | MeshBasicMaterial): void {
+  const t = m.map
+  if (!t?.name || claveDe.has(t)) return
+  const clave = m.name.endsWith('_t0') ? `${t.name}#t0` : t.name
+  const hay = texturas.get(clave)
+  if (hay) {
+    m.map = hay.textura
+    if (hay.textura !== t) t.dispose()
+  } else {
+    texturas.set(clave, { textura: t, usos: 0 })
+    claveDe.set(t, clave)
+  }
+}
+
+/** Counts one more, or one less, material that shows a shared texture; the last one frees it. */
+function contar(t: Texture | null, cuanto: 1 | -1): void {
+  const clave = t && claveDe.get(t)
+  const entrada = clave ? texturas.get(clave) : undefined
+  if (!entrada || !clave) return
+  entrada.usos += cuanto
+  if (entrada.usos > 0) return
+  texturas.delete(clave)
+  claveDe.delete(entrada.textura)
+  entrada.textura.dispose()
+}
+
+/** Called for both forms of a mesh's material when they are made: shadows and atlases patch them here. */
+type Parche = (malla: Mesh, material: Material) => void
+export const parches: Parche[] = []
+
+const esMalla = (o: Object3D): o is Mesh => o instanceof Mesh
+
+function crearGemelos(malla: Mesh, m: MeshStandardMaterial): Gemelos {
+  const horneada = malla.geometry.hasAttribute('color')
+  const consola = new MeshBasicMaterial({
+    name: m.name,
+    map: m.map,
+    // Baked light is stored at half strength.
+    color: horneada ? m.color.clone().multiplyScalar(2) : m.color,
+    vertexColors: horneada,
+    alphaTest: m.alphaTest,
+    side: m.side,
+    transparent: m.transparent,
+    depthWrite: m.depthWrite,
+    blending: m.blending,
+    opacity: m.opacity,
+  })
+  m.metalness = 0
+  m.roughness = 1
+  const par = { consola, moderna: m }
+  gemelos.set(consola, par)
+  gemelos.set(m, par)
+  contar(m.map, 1)
+  return par
+}
+
+/** Makes a freshly loaded model ready to be copied and drawn. */
+export function preparar(raiz: Object3D): void {
+  raiz.traverse(o => {
+    if (!esMalla(o)) return
+    const piel = o instanceof SkinnedMesh
+    o.frustumCulled = !piel
+    if (piel) o.layers.enable(CAPA_SOMBRA)
+    const m = o.material
+    if (Array.isArray(m) || !(m instanceof MeshStandardMaterial)) return
+    let par = gemelos.get(m)
+    if (!par) {
+      compartirTextura(m)
+      aplicarTransparencia(m)
+      par = crearGemelos(o, m)
+    }
+    for (const parche of parches) {
+      parche(o, par.consola)
+      parche(o, par.moderna)
+    }
+    o.material = E.luzOriginal ? par.consola : par.moderna
+  })
+}
+
+/** Frees the materials of a prepared model and the textures that nobody else shows. */
+export function soltarMateriales(raiz: Object3D): void {
+  raiz.traverse(o => {
+    if (!esMalla(o) || Array.isArray(o.material)) return
+    const par = gemelos.get(o.material)
+    if (!par) return
+    gemelos.delete(par.consola)
+    gemelos.delete(par.moderna)
+    contar(par.moderna.map, -1)
+    par.consola.dispose()
+    par.moderna.dispose()
+  })
+}
+
+/** Modern lighting hooks in here: `malla` patches a lit mesh, `activar` gives it the stage's lights. */
+export const luzModerna = {
+  malla: null as ((m: Mesh) => void) | null,
+  activar: null as ((luz: typeof E.luzNivel) => void) | null,
+}
+
+/** Puts the chosen form of its material on every mesh below `raiz`. */
+export function aplicarLuz(raiz: Object3D = scene): void {
+  raiz.traverse(o => {
+    if (!esMalla(o) || Array.isArray(o.material)) return
+    const par = gemelos.get(o.material)
+    if (!par) return
+    o.material = E.luzOriginal ? par.consola : par.moderna
+    if (!E.luzOriginal) luzModerna.malla?.(o)
+  })
+  if (raiz === scene) luzModerna.activar?.(E.modo === 'escenarios' && !E.luzOriginal ? E.luzNivel : null)
+}
+
+export function rotularLuz(): void {
+  const b = document.getElementById('opt-luz')
+  if (b) b.textContent = `Luz: ${E.luzOriginal ? 'de la consola' : 'moderna'} (L)`
+}
+
+/** Toggles between the console's light and the modern one. */
+export function alternarLuz(): void {
+  E.luzOriginal = !E.luzOriginal
+  if (E.modo === 'escenarios' && !E.cendral?.activo) guardar('hw_luz', E.luzOriginal ? 'original' : 'moderna')
+  aplicarLuz()
+  rotularLuz()
+  aviso(E.luzOriginal ? 'Luz original de la consola' : 'Luz moderna')
+}
+
+// ---- Tints ----
+
+const color = new Color()
+const punto = new Vector3()
+/** The nearest two lamps add; the second one less. */
+const PESOS = [0.42, 0.2]
+
+/** Strength of a lamp at a point in mm; 0 outside its box. */
+function lampara([x, y, z, radio, caja]: Luz, p: Vector3): number {
+  const dx = p.x - x
+  const dy = p.y - y
+  const dz = p.z - z
+  if (Math.abs(dx) > caja || Math.abs(dy) > caja || Math.abs(dz) > caja || radio <= 0) return 0
+  return (Math.max(0, 2 * radio - Math.hypot(dx, dy, dz)) / radio) * 0.75
+}
+
+/** Colour of the stage's light at a point in metres. The answer is one reused colour. */
+export function luzEn(p: Vector3): Color {
+  const luz = E.luzNivel
+  if (!luz) return color.setRGB(1, 1, 1)
+  const m = punto.copy(p)
+  m.y += 0.9
+  m.divideScalar(MM)
+  const suma = [0, 0, 0]
+  for (let i = 0; i < 3; i++) suma[i] = luz.amb[i] / 256 + (luz.main ? (0.6 * luz.main[1][i]) / 256 : 0)
+  let n = 0
+  for (const l of luz.luces) {
+    const fuerza = lampara(l, m)
+    if (fuerza <= 0) continue
+    for (let i = 0; i < 3; i++) suma[i] += (l[5 + i] / 256) * fuerza * PESOS[n]
+    if (++n === PESOS.length) break
+  }
+  const canal = (i: number) => Math.min(1.25, (((256 - luz.amb[i]) / 2) * suma[i]) / 128)
+  return color.setRGB(canal(0), canal(1), canal(2))
+}
+
+interface Teñido {
+  o: Object3D
+  mats: (MeshBasicMaterial | MeshStandardMaterial)[]
+}
+const teñidos: Teñido[] = []
+
+/** Gives a model materials of its own, whose colour follows the stage's light where it stands. */
+export function teñir(o: Object3D): void {
+  if (teñidos.some(t => t.o === o)) return
+  const mats: Teñido['mats'] = []
+  const copias = new Map<Gemelos, Gemelos>()
+  o.traverse(m => {
+    if (!esMalla(m) || Array.isArray(m.material)) return
+    const par = gemelos.get(m.material)
+    if (!par) return
+    let copia = copias.get(par)
+    if (!copia) {
+      copia = { consola: par.consola.clone(), moderna: par.moderna.clone() }
+      copia.consola.onBeforeCompile = par.consola.onBeforeCompile
+      copia.consola.customProgramCacheKey = par.consola.customProgramCacheKey
+      copia.moderna.onBeforeCompile = par.moderna.onBeforeCompile
+      copia.moderna.customProgramCacheKey = par.moderna.customProgramCacheKey
+      gemelos.set(copia.consola, copia)
+      gemelos.set(copia.moderna, copia)
+      copias.set(par, copia)
+      mats.push(copia.consola)
+    }
+    m.material = E.luzOriginal ? copia.consola : copia.moderna
+  })
+  teñidos.push({ o, mats })
+}
+
+export function soltarTintes(): void {
+  for (const t of teñidos)
+    for (const m of t.mats) {
+      const par = gemelos.get(m)
+      par?.consola.dispose()
+      par?.moderna.dispose()
+    }
+  teñidos.length = 0
+}
+
+export function actualizarTintes(): void {
+  if (!E.luzOriginal) return
+  for (const t of teñidos) {
+    const c = luzEn(t.o.getWorldPosition(punto))
+    for (const m of t.mats) m.color.copy(c)
+  }
+}
+
+/** True for meshes that stand in the stage: what rays and lights consider. */
+export const enMundo = (o: Object3D): boolean => {
+  for (let p: Object3D | null = o; p; p = p.parent) if (p === mundo) return true
+  return false
+}

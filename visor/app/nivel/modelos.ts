@@ -1,0 +1,108 @@
+// Loads models: one download for each path, a bounded queue, retries, and a fresh copy for every call.
+import { Mesh, type Object3D } from 'three'
+import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
+import { clone } from 'three/addons/utils/SkeletonUtils.js'
+import { registrarCargador } from '../../compartidos'
+import { mensajeDe, registrarError } from '../../comun/registro'
+import { TACTIL } from '../escena_base'
+import { aplicarLuz, preparar, soltarMateriales } from './materiales'
+
+/** Seconds of wait before each further attempt. */
+const ESPERAS = [1, 2, 3]
+const DESCARGAS = TACTIL ? 4 : 6
+
+type Paso = (raiz: Object3D, url: string) => void | Promise<void>
+
+/**
+ * What happens to a model when it is first downloaded, in this order. Each step relies on the ones
+ * before it: merged meshes inherit the faces, materials know whether their mesh is merged.
+ */
+export const PREPARACION: { caras: Paso | null; unir: Paso | null; suavizar: Paso | null; personajes: Paso | null } =
+  { caras: null, unir: null, suavizar: null, personajes: null }
+
+/** What happens to every copy that is handed out, given the model it was copied from. */
+export const COPIA: ((copia: Object3D, original: Object3D) => void)[] = []
+
+/** Told of every model whose geometry is about to be freed. */
+export const alLiberar: ((raiz: Object3D) => void)[] = []
+
+const gltf = new GLTFLoader()
+const cache = new Map<string, Promise<Object3D>>()
+
+let enCurso = 0
+const cola: (() => void)[] = []
+
+async function conTurno<T>(tarea: () => Promise<T>): Promise<T> {
+  if (enCurso >= DESCARGAS) await new Promise<void>(si => cola.push(si))
+  enCurso++
+  try {
+    return await tarea()
+  } finally {
+    enCurso--
+    cola.shift()?.()
+  }
+}
+
+const dormir = (s: number) => new Promise(si => setTimeout(si, s * 1000))
+
+async function descargar(url: string): Promise<Object3D> {
+  for (let intento = 0; ; intento++) {
+    try {
+      return (await conTurno(() => gltf.loadAsync(`assets/${url}`))).scene
+    } catch (e) {
+      if (intento < ESPERAS.length) {
+        await dormir(ESPERAS[intento])
+        continue
+      }
+      registrarError('carga', `no cargó el modelo ${url}: ${mensajeDe(e)}`)
+      throw e
+    }
+  }
+}
+
+async function traer(url: string): Promise<Object3D> {
+  const raiz = await descargar(url)
+  await PREPARACION.caras?.(raiz, url)
+  await PREPARACION.unir?.(raiz, url)
+  preparar(raiz)
+  await PREPARACION.suavizar?.(raiz, url)
+  await PREPARACION.personajes?.(raiz, url)
+  raiz.updateMatrixWorld(true)
+  return raiz
+}
+
+/** A fresh copy of the model at `url`, relative to `assets/`. */
+export async function cargar(url: string): Promise<Object3D> {
+  let original = cache.get(url)
+  if (!original) {
+    original = traer(url)
+    cache.set(url, original)
+    original.catch(() => {
+      if (cache.get(url) === original) cache.delete(url)
+    })
+  }
+  const raiz = await original
+  const copia = clone(raiz)
+  aplicarLuz(copia)
+  for (const paso of COPIA) paso(copia, raiz)
+  return copia
+}
+registrarCargador(cargar)
+
+/** Frees what the last stage loaded. Weapon models stay: the player carries them along. */
+export function liberarCache(): void {
+  for (const [url, original] of cache) {
+    if (url.startsWith('armas/')) continue
+    cache.delete(url)
+    original.then(
+      raiz => {
+        for (const fn of alLiberar) fn(raiz)
+        raiz.traverse(o => {
+          if (o instanceof Mesh) o.geometry.dispose()
+        })
+        soltarMateriales(raiz)
+      },
+      () => {},
+    )
+  }
+}

@@ -1,0 +1,134 @@
+// Plug points of the page: what it reads of components that are built on their own and may be absent.
+// When such a component arrives, its own type takes the place of the interface here.
+import type { Object3D, Vector3 } from 'three'
+import type { Animador } from '../anim'
+import type { Actor, Entrada } from '../comun/tipos_nivel'
+
+/** A camera that somebody else holds for the moment. */
+export interface TomaCamara {
+  pos: Vector3
+  mira: Vector3
+  /** Vertical field of view in degrees. */
+  fov?: number
+  /** Show the player's body although the view is first person. */
+  verOrvek?: boolean
+}
+
+export interface Inventario {
+  /** Weapon in hand, −1 for none. */
+  arma: number
+  item: number
+  /** A menu is open: the game stands still. */
+  abierto: boolean
+  enCaja: boolean
+  primeraPersona?: boolean
+  /** Worn goggles. */
+  filtro: 'nvg' | 'termica' | null
+  botonVR?(bit: number, abajo: boolean): void
+  setVida?(v: number): void
+  update?(dt: number, pausa: boolean): void
+}
+
+export interface Armas {
+  misil: { perdido: boolean } | null
+  /** Steering of the guided missile, −2..2. */
+  mandoMisil: number
+  vistaMisil(): { pos: Vector3; dir: Vector3 }
+  /** The field of view is divided by this. */
+  fovFactor(): number
+  balanceo(): { yaw: number; pitch: number }
+  manoVacia(): boolean
+  detonar(): boolean
+  soltar(origen: Vector3, direccion: Vector3): void
+  recargar(): void
+  estadoAnim(): { tipo: string; id: number; t: number } | null
+  update(dt: number): void
+  destruir(): void
+}
+
+export interface Vocast {
+  abierto: boolean
+  /** A forced call locks the pad. */
+  padTrabado: boolean
+  abrir(): void
+  update(dt: number): void
+}
+
+/** Challenge rooms. */
+export interface Cendral {
+  activo: boolean
+  bloqueaControl: boolean
+  congelado: boolean
+  entrada(codigo: string): boolean
+  soltar(codigo: string): void
+  actualizar(dt: number): void
+  camaraEspecial(): TomaCamara | null
+  camaraFoto(): TomaCamara | null
+}
+
+/** The scene player. */
+export interface Demo {
+  ocupada: boolean
+  update(dt: number): void
+  render(): void
+}
+
+/** Encounters of the stage. */
+export interface Jefes {
+  lista: { vivo: boolean }[]
+  camaraEspecial(): TomaCamara | null
+}
+
+export interface Partida {
+  tick(dt: number): void
+  /** Runs the end of a stage before it is torn down. */
+  alSalirEscenario(): void | Promise<void>
+  alEntrarEscenario(id: string, entrada: unknown): Promise<{ entrada?: Record<string, unknown> } | null>
+  filtrarActores(actores: Actor[]): Actor[]
+  continuar(): { st: string; entrada: Entrada } | null
+}
+
+export interface Pantalla {
+  /** Shown and owning the input. */
+  activo: boolean
+  tecla?(e: { key: string; code: string }): void
+}
+
+export interface CamaraLibre {
+  activa: boolean
+  mirar(dx: number, dy: number, sensibilidad?: number): void
+}
+
+/** Scene objects of a weapon held in first person. */
+export interface ArmaVista {
+  grupo: Object3D
+  modelo: Object3D | null
+}
+
+/** The player's body in the stage. */
+export interface CuerpoOrvek {
+  obj: Object3D
+  an: Animador
+  /** The body's own pistol, on its right hand. */
+  arma: Object3D | null
+  /** Hidden for a first-person view; it still casts its shadow. */
+  oculto: boolean
+  /** The running script motion, when one plays. */
+  clip?: string
+  accion?: { time: number } | null
+}
+
+/** A thing to pick up. */
+export interface ItemNivel {
+  obj: Object3D
+  nombre: string
+  actor: Actor
+  alTomar?: () => void
+}
+
+export interface Dinamicos {
+  /** A lift menu or a ride holds the player. */
+  bloqueaControl: boolean
+  /** Top of a moving platform under a point, metres. */
+  pisoExtra?(x: number, z: number, y: number): number | null
+}

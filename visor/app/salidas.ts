@@ -1,0 +1,60 @@
+// Leaving a stage: exits, loads that the script asks for, going on after a game over.
+import { registrar } from '../comun/registro'
+import type { Entrada } from '../comun/tipos_nivel'
+import { ALTO_CONTROL } from './jugador/control'
+import { telon } from './avisos'
+import { rig } from './escena_base'
+import { type CajaMetros, E, postura, type SalidaPagina } from './estado'
+import { cargarEscenario } from './nivel/cargador'
+
+/** Exits sleep this long, so that arriving in one doesn't send the player straight back. */
+const ESPERA_SALIDA = 1.5 // s
+/** Longest wait for what the exit's trap still has to run. */
+const ESPERA_GUION = 6000 // ms
+
+const dentro = ({ min, max }: CajaMetros, x: number, y: number, z: number) =>
+  x >= min.x && x <= max.x && y >= min.y && y <= max.y && z >= min.z && z <= max.z
+
+/** What the script adds to an exit. */
+export const guionSalidas = {
+  /** True while entries that the exit's trap queued haven't run. */
+  pendiente: null as ((zona: number) => boolean) | null,
+  /** The script's own load for this exit, which then holds. */
+  destino: null as ((zona: number) => { st: string; entrada: Entrada } | null) | null,
+}
+
+async function salirPor(s: SalidaPagina): Promise<void> {
+  E.cambiando = true
+  E.esperaSalida = true
+  const limite = performance.now() + ESPERA_GUION
+  while (guionSalidas.pendiente?.(s.zona) && performance.now() < limite) await new Promise(si => setTimeout(si, 33))
+  E.esperaSalida = false
+  const delGuion = guionSalidas.destino?.(s.zona)
+  const entrada = delGuion?.entrada ?? { p: s.p, rot: s.rot, m: s.m }
+  await irA(delGuion?.st ?? s.destino, { ...entrada, desde: E.nivel?.id })
+}
+
+/** Closes the curtain, then loads. */
+export async function irA(st: string, entrada: Entrada): Promise<void> {
+  E.cambiando = true
+  telon(1)
+  await new Promise(si => setTimeout(si, 400))
+  await cargarEscenario(st, entrada)
+}
+
+export function revisarSalidas(): void {
+  if (E.cambiando || E.cargaNivel || !E.juego || E.vuelo || E.tNivel < ESPERA_SALIDA) return
+  const { x, y, z } = rig.position
+  const alto = y + ALTO_CONTROL[postura()]
+  const s = E.salidas.find(s => s.cajas.some(c => dentro(c, x, alto, z)))
+  if (s) void salirPor(s)
+}
+
+/** Goes on after a game over: from the session's save point, else from where this stage was entered. */
+export async function continuar(): Promise<void> {
+  const guardada = E.partida?.continuar()
+  const st = guardada?.st ?? E.nivel?.id
+  if (!st) return
+  registrar('juego', `continúa en ${st}`)
+  await irA(st, guardada?.entrada ?? { ...E.entradaActual, desde: undefined })
+}

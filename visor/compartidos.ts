@@ -1,0 +1,51 @@
+// What everybody who shows models shares: the page's model loader and the textures read by address.
+// It stands by itself so that the loader and its users needn't import each other.
+import { LinearFilter, type MagnificationTextureFilter, type MinificationTextureFilter, type Object3D } from 'three'
+import { type ColorSpace, NearestFilter, SRGBColorSpace, Texture, TextureLoader } from 'three'
+
+/** Gives a fresh copy of a model; `url` is relative to `assets/`. */
+export type Cargador = (url: string) => Promise<Object3D>
+
+let cargador: Cargador | null = null
+
+export const registrarCargador = (c: Cargador): void => {
+  cargador = c
+}
+export const cargadorCompartido = (): Cargador | null => cargador
+
+export interface OpcionesTextura {
+  colorSpace?: ColorSpace
+  mag?: MagnificationTextureFilter
+  min?: MinificationTextureFilter
+}
+
+const texturas = new Map<string, Texture>()
+
+/**
+ * The one texture for an address and its filters, at once; `userData.listo` completes when the image is
+ * there or has failed (then it has no image, and a later request tries again).
+ */
+export function texturaCompartida(url: string, op: OpcionesTextura = {}): Texture {
+  const { colorSpace = SRGBColorSpace, mag = NearestFilter, min = LinearFilter } = op
+  const clave = `${url}|${colorSpace}|${mag}|${min}`
+  const hay = texturas.get(clave)
+  if (hay) return hay
+  const t = new Texture()
+  t.colorSpace = colorSpace
+  t.magFilter = mag
+  t.minFilter = min
+  t.generateMipmaps = false
+  t.userData.listo = new TextureLoader().loadAsync(url).then(
+    leida => {
+      t.image = leida.image
+      t.needsUpdate = true
+      return t
+    },
+    () => {
+      texturas.delete(clave)
+      return t
+    },
+  )
+  texturas.set(clave, t)
+  return t
+}
