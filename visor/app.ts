@@ -10,15 +10,28 @@ import { iniciarBucle } from './app/bucle'
 import { conectarMenu, llenarSelector } from './app/menu_lateral'
 import { cargarEscenario } from './app/nivel/cargador'
 import { leerIndice } from './app/nivel/indice'
-import './app/registro_pagina'
+import './app/nivel/componentes'
+import { conectarPantalla } from './app/pantalla'
+import { registrarEnPagina } from './app/registro_pagina'
+import { conectarJugador } from './app/jugador/pagina'
+import { conectarSonido } from './app/sonido_juego'
+import { iniciar as iniciarDebug } from './debug'
+import { estadoPagina } from './app/estado_pagina'
+import { sonido } from './sonido'
 import { ajustarTamaño } from './app/resolucion'
 
 document.getElementById('juego-lienzo')?.append(R.domElement)
 ajustarTamaño()
 addEventListener('resize', ajustarTamaño)
 
-iniciarBucle()
+iniciarDebug({ renderer: R, estado: estadoPagina })
+registrarEnPagina('audio', () => sonido)
+
+conectarSonido()
+conectarJugador()
+conectarPantalla()
 conectarMenu()
+iniciarBucle()
 
 void leerIndice().then(indice => {
   llenarSelector(indice.escenarios)

@@ -7,7 +7,9 @@ import type { Actor, Caja, Entrada, LuzNivel, Nivel, Salida, Zqc } from '../comu
 import type { Guardia, Juego } from '../juego'
 import type {
   Armas,
+  CamaraJuego,
   CamaraLibre,
+  Casco,
   Cendral,
   CuerpoOrvek,
   Demo,
@@ -103,6 +105,10 @@ export const E = {
   choquePared: null as { n: Vector3; punto: Vector3 } | null,
   tGolpePared: 0,
   ladoGolpe: 'd' as 'd' | 'i',
+  /** Seconds left of a punch. */
+  tGolpe: 0,
+  /** Console pad bits that the script's traps read and clear. */
+  botonesGuion: 0,
   muerteOrvek: null as { t: number } | null,
   ojosOrvek: { y: null as number | null, crudo: null as number | null },
   alfaCuerpoAct: 1,
@@ -124,6 +130,8 @@ export const E = {
     sinPad: false,
     destino: null as Record<string, unknown> | null,
     motion: null as MovimientoGuion | null,
+    /** Control point of the last placement; valid until the player has walked away from it. */
+    ctl: null as Vector3 | null,
   },
   /** The script holds the pad: `desde` in script ticks, `st` the stage where it began. */
   padGuion: { suelto: false, desde: 0, st: null as string | null },
@@ -169,6 +177,8 @@ export const E = {
   juego: null as Juego | null,
   /** Switch of the side menu: off, the guards stand. */
   guardiasMueven: true,
+  /** The stage's own camera, for the view from above. */
+  camJuego: null as CamaraJuego | null,
   /** What moves in the stage by itself. */
   din: null as Dinamicos | null,
 
@@ -185,6 +195,7 @@ export const E = {
   gameOver: null as Pantalla | null,
   partidaUI: null as Pantalla | null,
   camLibre: null as CamaraLibre | null,
+  casco: null as Casco | null,
   /** A recorded pad drives the player. */
   padDemo: null as { activo: boolean } | null,
   /** A scene actor that owns the camera. */
@@ -197,5 +208,8 @@ export type Estado = typeof E
 
 /** Posture number: 0 standing, 1 crouched, 2 prone. */
 export const postura = () => (E.reptando ? 2 : E.agachado ? 1 : 0)
+
+/** A stage is played by the stealth rules. */
+export const enJuegoReal = () => E.juego !== null && E.modo === 'escenarios'
 
 export const modoDebug = () => leer('hw_debug') === '1'

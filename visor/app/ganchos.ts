@@ -13,6 +13,23 @@ export const ganchos = {
   codigoSonido: null as ((codigo: number) => void) | null,
   /** Fires from the view, as every fire input does. */
   disparar: null as (() => void) | null,
+  /** The fire button is let go: ends a burst, throws a held grenade. */
+  soltarDisparo: null as (() => void) | null,
+  /** Speed of the player's move motion of this kind in m/s, by the weapon in hand. */
+  velOrvek: null as ((arma: number, clase: string) => number) | null,
+  /** Fades the player's body by its distance to the camera; null shows all of it. */
+  alfaCuerpo: null as ((distancia: number | null) => void) | null,
+  /** The script's clock in ticks. */
+  tiempoGuion: null as (() => number) | null,
+  /** A trap of the script would fire here if the player stood. */
+  trampaDePie: null as (() => boolean) | null,
+  /** Photo mode: on and off, and its keys. */
+  modoCamara: null as (() => void) | null,
+  teclaFoto: null as ((codigo: string, grande: boolean) => void) | null,
+  /** Next way of showing textures: sharp or smooth. */
+  alternarPixel: null as (() => void) | null,
+  /** Toggles the menu panel. */
+  alternarMenu: null as (() => void) | null,
   /** Toggles between console and modern light. */
   alternarLuz: null as (() => void) | null,
   /** Vibrates phone and headset, in units of 33 ms. */

@@ -22,6 +22,8 @@ export interface Inventario {
   abierto: boolean
   enCaja: boolean
   primeraPersona?: boolean
+  /** The player lies in a duct. */
+  ducto?: boolean
   /** Worn goggles. */
   filtro: 'nvg' | 'termica' | null
   botonVR?(bit: number, abajo: boolean): void
@@ -131,4 +133,60 @@ export interface Dinamicos {
   bloqueaControl: boolean
   /** Top of a moving platform under a point, metres. */
   pisoExtra?(x: number, z: number, y: number): number | null
+}
+
+/** What the stage's own camera shows. */
+export interface TomaJuego {
+  pos: Vector3
+  objetivo: Vector3
+  /** Vertical field of view in degrees. */
+  fov: number
+  /** Heading in which "forward" of the stick leads. */
+  rumboPad: number
+}
+
+/** The stage's own camera. */
+export interface CamaraJuego {
+  /** It looks through the player's eyes for now. */
+  readonly primeraPersona: boolean
+  update(
+    dt: number,
+    orvek: {
+      /** Feet, metres. */
+      pos: Vector3
+      postura: number
+      rumbo: number
+      pared: boolean
+      cabezaY: number | null
+      /** First person is asked for. */
+      primeraPersona: boolean
+      /** Up and down look, 4096ths. */
+      mirar: number
+      /** Offset of the eye while leaning round a corner, metres. */
+      asomar: Vector3
+    },
+  ): TomaJuego
+  resultado(): TomaJuego
+}
+
+/** The headset's rig and what its two hands do for the player's movement. */
+export interface Casco {
+  /** The player flies through the halted game. */
+  modoCamara: boolean
+  /** Controllers point at panels now. */
+  ocupaMandos(): boolean
+  /** Turns the body by radians, positive to the left. */
+  girarRig(a: number): void
+  /** The move stick turns instead of stepping aside. */
+  tanque(): boolean
+  manoMov(): 'left' | 'right'
+  manoArma(): 'left' | 'right'
+  /** Where the head looked in the last drawn frame. */
+  mirada: Vector3
+  /** Where the move hand's controller points; null without one. */
+  frenteMando(): Vector3 | null
+  /** Stands the player up when there is room. */
+  pararse(): boolean
+  /** The next placement of the trailing view jumps instead of sliding. */
+  saltar(): void
 }

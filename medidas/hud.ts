@@ -1,0 +1,100 @@
+// What the status display costs in a frame on a phone's canvas at device resolution, with few and many
+// walls on the radar and in an alert; and how many frames redraw the headset's strip.
+import { build } from 'vite'
+import { hud } from '../muestra/hud'
+import { Paquete } from '../muestra/paquete'
+import { abrirNavegador, TELEFONO } from '../pruebas/navegador'
+import type * as Modulo from '../visor/hud'
+
+declare const ModuloHud: typeof Modulo
+
+const CUADROS = 600
+const DIRECCION = 'http://localhost/'
+
+/** The component alone, as one script. */
+async function guion(): Promise<string> {
+  const r = await build({
+    configFile: false,
+    logLevel: 'silent',
+    build: {
+      write: false,
+      target: 'es2022',
+      lib: {
+        entry: new URL('../visor/hud/index.ts', import.meta.url).pathname,
+        formats: ['iife'],
+        name: 'ModuloHud',
+      },
+    },
+  })
+  const salida = Array.isArray(r) ? r[0] : r
+  const parte = salida && 'output' in salida ? salida.output[0] : null
+  if (parte?.type !== 'chunk') throw new Error('the display was not built')
+  return parte.code
+}
+
+/** Runs in the page: mean milliseconds of a frame, and redraws of the strip. */
+async function medirEnPagina(op: {
+  muros: number
+  modo: number
+  cuadros: number
+}): Promise<[ms: number, franjas: number]> {
+  const { Hud } = ModuloHud
+  const cv = document.createElement('canvas')
+  document.body.append(cv)
+  const h = new Hud(cv)
+  await h.cargar()
+  const segs = Array.from({ length: op.muros }, (_, i) => {
+    const x = (i % 40) * 2 - 40
+    const z = Math.floor(i / 40) * 2 - 36
+    return { a: [x, 0, z], b: i % 2 ? [x + 2, 0, z] : [x, 0, z + 2], h: 3, flags: 7 }
+  })
+  const yo = { x: 0, y: 0, z: 0 }
+  const guardias = Array.from({ length: 8 }, (_, i) => ({ p: { x: i - 4, y: 0, z: 3 }, r: i, dis: 4 }))
+  const datos = { vida: 0.8, modo: op.modo, nivelAlerta: 200, segs, yo, guardias, yaw: 0 }
+  const correr = (n: number) => {
+    for (let i = 0; i < n; i++) {
+      yo.x = Math.sin(i / 50) * 5
+      h.dibujar(datos, 1 / 60)
+    }
+    // Waits for the canvas: drawing is only queued until somebody reads it.
+    h.ctx?.getImageData(0, 0, 1, 1)
+  }
+  correr(200)
+  const antes = h.versionFranja
+  const t = performance.now()
+  correr(op.cuadros)
+  const ms = (performance.now() - t) / op.cuadros
+  const franjas = h.versionFranja - antes
+  cv.remove()
+  return [ms, franjas]
+}
+
+export async function medir(): Promise<Record<string, number | string>> {
+  const paquete = new Paquete()
+  hud(paquete)
+  const codigo = await guion()
+  const navegador = await abrirNavegador()
+  try {
+    const pagina = await navegador.newPage({ ...TELEFONO, deviceScaleFactor: 3 })
+    await pagina.route(`${DIRECCION}**`, ruta => {
+      const archivo = paquete.leer(new URL(ruta.request().url()).pathname.replace('/assets/', ''))
+      return archivo
+        ? ruta.fulfill({ body: Buffer.from(archivo) })
+        : ruta.fulfill({ contentType: 'text/html', body: '<body>' })
+    })
+    await pagina.goto(DIRECCION)
+    // The loader that runs this file names functions through a helper that the page lacks.
+    await pagina.evaluate('globalThis.__name = f => f')
+    await pagina.addScriptTag({ content: codigo })
+    const casos = { 'radar, 50 muros': [50, 0], 'radar, 1500 muros': [1500, 0], alerta: [1500, 1] } as const
+    const r: Record<string, number | string> = {}
+    for (const [nombre, [muros, modo]] of Object.entries(casos)) {
+      const [ms, franjas] = await pagina.evaluate(medirEnPagina, { muros, modo, cuadros: CUADROS })
+      r[`${nombre}: ms por cuadro`] = Math.round(ms * 1000) / 1000
+      r[`${nombre}: franjas redibujadas en ${CUADROS} cuadros`] = franjas
+    }
+    return r
+  } finally {
+    await navegador.close()
+  }
+}

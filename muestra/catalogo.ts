@@ -1,0 +1,11 @@
+// The catalogue of models that the player may look at; it lists what the pack really holds.
+import type { Paquete } from './paquete'
+
+const MODELOS = [
+  { archivo: 'personajes/orvek.glb', nombre: 'Orvek', categoria: 'People', anims: 'orvek' },
+  { archivo: 'personajes/guardia.glb', nombre: 'Hired soldier', categoria: 'People', anims: 'guardia' },
+]
+
+export function escribirCatalogo(paquete: Paquete): void {
+  paquete.json('modelos/indice.json', { modelos: MODELOS.filter(m => paquete.leer(m.archivo)) })
+}

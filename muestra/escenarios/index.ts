@@ -1,0 +1,60 @@
+// The stages of the sample game, and how they get into the pack.
+import type { Paquete } from '../paquete'
+import type { Construido, Escenario } from '../mundo/escenario'
+import { bombas } from './bombas'
+import { prueba } from './prueba'
+import { salina } from './salina'
+
+export interface Ficha {
+  /** Title as the player reads it. */
+  nombre: string
+  /** In the stage list of players; the others are for tests. */
+  jugable: boolean
+  hacer: () => Escenario
+}
+
+export const ESCENARIOS = {
+  salina: { nombre: 'The salt works', jugable: true, hacer: salina },
+  bombas: { nombre: 'The pump house', jugable: true, hacer: bombas },
+  prueba: { nombre: 'Test yard', jugable: false, hacer: prueba },
+} satisfies Record<string, Ficha>
+
+export type IdEscenario = keyof typeof ESCENARIOS
+
+const hechos = new Map<IdEscenario, Construido>()
+
+/** The finished records of a stage; built once. */
+export function escenario(id: IdEscenario): Construido {
+  let c = hechos.get(id)
+  if (!c) {
+    c = ESCENARIOS[id].hacer().construir()
+    hechos.set(id, c)
+  }
+  return c
+}
+
+export function escribirEscenarios(paquete: Paquete): void {
+  for (const id of Object.keys(ESCENARIOS) as IdEscenario[]) {
+    const c = escenario(id)
+    const carpeta = `niveles/${id}`
+    paquete.json(`${carpeta}/nivel.json`, c.nivel)
+    paquete.json(`${carpeta}/suelo.json`, c.zqc)
+    paquete.json(`${carpeta}/camaras.json`, c.camaras)
+    paquete.json(`${carpeta}/puertas.json`, { puertas: c.puertas })
+    const caras: Record<string, { primitivas: number; dobles: number[] }> = {}
+    for (const m of c.modelos) {
+      paquete.escribir(m.ruta, m.datos)
+      caras[m.ruta.slice(m.ruta.lastIndexOf('/') + 1, -4)] = { primitivas: m.primitivas, dobles: m.dobles }
+    }
+    paquete.json(`${carpeta}/caras.json`, caras)
+  }
+  paquete.json('niveles/indice.json', {
+    escenarios: Object.entries(ESCENARIOS).map(([id, f]) => ({
+      id,
+      nombre: f.nombre,
+      jugable: f.jugable,
+      exclusivos: false,
+    })),
+    sin_guion: ['vr'],
+  })
+}

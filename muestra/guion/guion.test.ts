@@ -1,0 +1,114 @@
+import { beforeAll, describe, expect, test } from 'vitest'
+import { strcode } from '../../visor/comun/hash'
+import { type ActorGuion, ASCENSOR, ESTADO, GuionVivo, type Jugador, PAD } from '../../visor/guion_vivo'
+import { ESCENARIOS, escenario, type IdEscenario } from '../escenarios'
+import { BOMBAS } from '../escenarios/bombas'
+import { PRUEBA } from '../escenarios/prueba'
+import { RUMBO } from '../mundo/escenario'
+import { guionDe } from '.'
+import { MENSAJE } from './libreto'
+
+const TIC = 1 / 30
+const en = ([x, y, z]: readonly number[], mas: Partial<Jugador> = {}): Jugador => ({
+  pos: { x, y, z },
+  dir: 0,
+  estado: 0,
+  botones: 0,
+  primeraPersona: false,
+  ...mas,
+})
+
+/** Enters a stage with its own script, and keeps what the script asks for. */
+async function entrar(st: IdEscenario) {
+  const mensajes: string[] = []
+  const creados: string[] = []
+  const crear = (a: ActorGuion) => creados.push(a.tipo) > 0
+  const g = new GuionVivo({
+    cargarJSON: async () => JSON.parse(JSON.stringify(guionDe(st))),
+    mensaje: (d, v) => mensajes.push(`${d} ${v[0]}`) > 0,
+    crearActor: crear,
+    efecto: crear,
+  })
+  await g.cargarEscenario(st, { nivel: escenario(st).nivel })
+  return { g, mensajes, creados }
+}
+
+beforeAll(() => {
+  for (const st of Object.keys(ESCENARIOS) as IdEscenario[]) escenario(st)
+}, 60_000)
+
+describe.each(Object.keys(ESCENARIOS) as IdEscenario[])('%s', st => {
+  test('the script knows every actor of its level, and nothing is made twice', async () => {
+    const { g } = await entrar(st)
+    expect(g.nivel).toBe(escenario(st).nivel)
+    expect(g.traza.filter(t => t.que === 'aviso' || t.que === 'entrada-sin-crear')).toEqual([])
+    expect([...g.presupuesto.values()].filter(n => n > 0)).toEqual([])
+  })
+
+  test('each exit tells where it leads', async () => {
+    const { g } = await entrar(st)
+    for (const s of escenario(st).nivel.salidas) {
+      const [min, max] = s.cajas[0]
+      g.actualizar(TIC, en([99, 0, 99]))
+      const medio = [(min[0] + max[0]) / 2, min[1], (min[2] + max[2]) / 2].map(v => v / 1000)
+      // Some exits are low.
+      g.actualizar(TIC, en(medio, { estado: ESTADO.GROUND }))
+      expect(g.ultimaCarga).toMatchObject({ dest: s.destino, zona: s.zona, info: { p: s.p, rot: s.rot } })
+    }
+  })
+})
+
+const mandado = (nombre: string, que: keyof typeof MENSAJE) => `${strcode(nombre)} ${MENSAJE[que]}`
+
+test('in the test yard the action button sends the lift up and down', async () => {
+  const { g, mensajes } = await entrar('prueba')
+  const lift = escenario('prueba').nivel.actores.find(a => a.nombre === strcode(PRUEBA.ascensor))!
+  const pulsar = () => {
+    g.actualizar(TIC, en([0, 0, 0], { botones: PAD.CIRCULO }))
+    g.actualizar(TIC, en([0, 0, 0]))
+  }
+  pulsar()
+  g.alElevador(lift, ASCENSOR.arriba)
+  pulsar()
+  expect(mensajes).toEqual([mandado(PRUEBA.ascensor, 'SUBIR'), mandado(PRUEBA.ascensor, 'BAJAR')])
+})
+
+test('in the pump house the floor harms while it is under current; the pumps end that for good', async () => {
+  const { g, mensajes } = await entrar('bombas')
+  /** Stays somewhere and answers how often something was told something meanwhile. */
+  const estar = (
+    segundos: number,
+    donde: readonly number[],
+    nombre: string,
+    que: keyof typeof MENSAJE,
+    mas = {},
+  ) => {
+    mensajes.length = 0
+    g.actualizar(TIC, en(donde, mas))
+    for (let i = 1; i < segundos * 30; i++) g.actualizar(TIC, en(donde))
+    return mensajes.filter(m => m === mandado(nombre, que)).length
+  }
+  const piso = [14, -3.6, 0]
+  const fuera = [0, 0, 0]
+  const descarga = [BOMBAS.descarga, 'ON2'] as const
+  expect(estar(2.5, piso, ...descarga)).toBe(3)
+  expect(estar(2.5, fuera, ...descarga)).toBe(0)
+
+  const llave = { botones: PAD.CIRCULO, dir: RUMBO.norte }
+  expect(estar(1, [14, 0, -6.3], BOMBAS.persiana, 'ABRE', llave)).toBe(1)
+  expect(estar(50, piso, ...descarga)).toBe(0)
+  expect(estar(11.5, piso, ...descarga)).toBe(3)
+
+  const parar = { botones: PAD.CIRCULO, dir: RUMBO.este }
+  expect(estar(1, [23, -3.6, 0], BOMBAS.puertas.norte, 'ENTRAR', parar)).toBe(1)
+  expect(estar(70, piso, ...descarga)).toBe(0)
+})
+
+test('the salt works open once in the game', async () => {
+  const { g, creados } = await entrar('salina')
+  for (let i = 0; i < 10; i++) g.actualizar(TIC, en([0, 0, 24]))
+  expect(creados).toEqual(['FADEIO', 'CINEMA', 'CAT_IN'])
+  await g.cargarEscenario('salina', { nivel: escenario('salina').nivel, entrada: 'partida', carga: {} })
+  for (let i = 0; i < 10; i++) g.actualizar(TIC, en([0, 0, 24]))
+  expect(creados).toHaveLength(3)
+})

@@ -1,0 +1,350 @@
+// The words in which a stage's story is told. A story is plain code that runs once, when the pack is built;
+// each word writes the statement that the engine runs later, into the block that is being told.
+import { strcode } from '../../visor/comun/hash'
+import type { Punto3, ValorOpcion } from '../../visor/comun/tipos_nivel'
+import { FPS } from '../../visor/comun/unidades'
+import { H } from '../../visor/guion_vivo'
+import {
+  type Argumento,
+  type Bloque,
+  type DocumentoGuion,
+  esOpcion,
+  hex4,
+  type Orden,
+  primerBloque,
+  type Zonas,
+} from '../../visor/vocast_zsl'
+import { ALTO_CONTROL, type Construido } from '../mundo/escenario'
+
+export type Historia = (l: Libreto) => void
+type Contar = () => void
+export interface Escena {
+  proc: number
+}
+/** A box in metres: from and to along x, y and z. */
+type Lugar = readonly [x: Tramo, y: Tramo, z: Tramo]
+type Tramo = readonly [number, number]
+
+/** Operators of the script's expressions. */
+const OP = { no: 2, igual: 9, y: 19, poner: 20 } as const
+
+const id = (nombre: string | number): Argumento => ({
+  id: typeof nombre === 'number' ? nombre : strcode(nombre),
+})
+const op = (letra: string, ...v: Argumento[]): Argumento => ({ opt: letra, v })
+const ticks = (segundos: number) => Math.round(segundos * FPS)
+const mm = (p: Punto3) => p.map(v => Math.round(v * 1000))
+
+/** Conditions: `si(y(abierto, no(avisado)), …)`. */
+const dos =
+  (codigo: number) =>
+  (a: Argumento, b: Argumento): Argumento => ({
+    expr: [a, b, { op: codigo }],
+  })
+export const no = (a: Argumento): Argumento => dos(OP.no)(0, a)
+export const y = dos(OP.y)
+export const igual = dos(OP.igual)
+
+/** What things of a stage understand. */
+export const MENSAJE = {
+  ...H,
+  /** Shutters, lamps. */
+  ABRE: 0x418b,
+  CIERRA: 0x3a02,
+  /** Sparks. */
+  EMPIEZA: 0x4aa7,
+  PARA: 0xa5b6,
+  /** Machines: how far they shake in mm, and the change of that in each tick. */
+  TIEMBLA: 0xd368,
+  /** Bad air. */
+  AHOGA: 0x6fe7,
+  DEJA_RESPIRAR: 0x92e5,
+} as const
+
+/** Names of what stories make themselves. */
+const TELON = 'TELON'
+const CINE = 'CINE'
+const ALARMA = 'ALARMA'
+
+/** Number of the action button. */
+const ACCION = 0
+
+/** The game remembers across stages, so each story has bytes of its own. */
+const MEMORIA = 0x1000
+const POR_HISTORIA = 0x40
+
+export class Libreto {
+  private readonly main: Bloque = []
+  private readonly procs: Record<string, Bloque> = {}
+  private readonly charas: Orden[]
+  private readonly zonas: Zonas = {}
+  private bloque = this.main
+  /** The next free flag. */
+  private bit: number
+  private numeroDeChara = 1000
+
+  /** `n`: the story's place among all stories of the game. */
+  constructor(
+    readonly st: string,
+    private readonly escenario: Construido,
+    n: number,
+  ) {
+    this.bit = (MEMORIA + n * POR_HISTORIA) * 8
+    for (const { nombre, caja } of escenario.zqc.grupos.flatMap(g => g.triggers))
+      (this.zonas[strcode(nombre)] ??= []).push(caja)
+    this.charas = escenario.nivel.actores.map((a, i) => ({
+      cmd: 'chara',
+      k: i + 1,
+      tipo: a.tipo,
+      args: [
+        id(a.tipo),
+        id(a.nombre),
+        ...Object.entries(a.opts).map(([l, v]) => op(l, ...(v ?? []).map(valor))),
+      ],
+    }))
+  }
+
+  // ---- Telling
+
+  /** Any statement of the engine. */
+  orden(cmd: string, ...args: Argumento[]): void {
+    this.bloque.push({ cmd, args })
+  }
+
+  private contado(f: Contar): { bloque: Bloque } {
+    const fuera = this.bloque
+    const bloque: Bloque = []
+    this.bloque = bloque
+    f()
+    this.bloque = fuera
+    return { bloque }
+  }
+
+  /** A piece of the story to run from several places, also from within itself: it gets itself. */
+  escena(f: (yo: Escena) => void): Escena {
+    const yo = { proc: Object.keys(this.procs).length + 1 }
+    this.procs[hex4(yo.proc)] = []
+    this.procs[hex4(yo.proc)] = this.contado(() => f(yo)).bloque
+    return yo
+  }
+
+  correr({ proc }: Escena, ...args: Argumento[]): void {
+    this.bloque.push({ call: proc, args })
+  }
+
+  si(condicion: Argumento, f: Contar, sino?: Contar): void {
+    this.orden('if', condicion, this.contado(f), ...(sino ? [op('e', this.contado(sino))] : []))
+  }
+
+  esperar(segundos: number, f: Contar): void {
+    this.orden('delay', op('t', ticks(segundos)), op('e', this.contado(f)))
+  }
+
+  /** Only the first time in the whole game that the story comes by here. */
+  unaVez(f: Contar): void {
+    const hecho = this.bandera()
+    this.si(no(hecho), () => {
+      this.poner(hecho, 1)
+      f()
+    })
+  }
+
+  // ---- Memory
+
+  /** Yes or no; no at the start of the game. */
+  bandera(): { var: string } {
+    const n = this.bit++
+    return { var: `$f:G${hex4(n >> 3)}.${n & 7}` }
+  }
+
+  poner(variable: { var: string }, x: Argumento): void {
+    this.bloque.push({ eval: [variable, x, { op: OP.poner }] })
+  }
+
+  /** The first moments of the first visit. */
+  apertura(f: Contar): void {
+    // The picture isn't the script's own until the stage has been entered.
+    this.unaVez(() => this.esperar(0.1, f))
+  }
+
+  // ---- Places
+
+  /** A zone that only the story needs. Answers its name. */
+  lugar(nombre: string, [x, y, z]: Lugar): string {
+    const esquina = (i: 0 | 1): Punto3 => [x[i] * 1000, y[i] * 1000, z[i] * 1000]
+    this.zonas[strcode(nombre)] = [[esquina(0), esquina(1)]]
+    return nombre
+  }
+
+  private zona(nombre: string): Argumento {
+    if (!this.zonas[strcode(nombre)]) throw new Error(`${this.st}: no zone "${nombre}"`)
+    return id(nombre)
+  }
+
+  alEntrar(zona: string, f: Contar, quien: string | number = H.ORVEK): void {
+    this.orden('trap', this.zona(zona), id(quien), id(H.ENTRAR), this.contado(f))
+  }
+
+  alSalir(zona: string, f: Contar, quien: string | number = H.ORVEK): void {
+    this.orden('trap', this.zona(zona), id(quien), id(H.SALIR), this.contado(f))
+  }
+
+  /** The player stands in the zone and presses the action button; `rumbo`: looking that way, in 4096ths. */
+  alPulsar(zona: string, f: Contar, rumbo?: number): void {
+    const mirando = rumbo === undefined ? [] : [op('d', rumbo)]
+    const boton = op('b', ACCION)
+    this.orden(
+      'ntrap',
+      this.zona(zona),
+      id(H.ORVEK),
+      op('m', id(H.ENTRAR)),
+      boton,
+      ...mirando,
+      op('e', this.contado(f)),
+    )
+  }
+
+  // ---- Things and people
+
+  private chara(nombre: string): Orden {
+    const i = this.escenario.nivel.actores.findIndex(a => a.nombre === strcode(nombre))
+    if (i < 0) throw new Error(`${this.st}: nobody called "${nombre}"`)
+    return this.charas[i]
+  }
+
+  /** Sends a message to an actor of the stage. */
+  mensaje(nombre: string, que: keyof typeof MENSAJE, ...valores: Argumento[]): void {
+    this.chara(nombre)
+    this.orden('mesg', id(nombre), id(MENSAJE[que]), ...valores)
+  }
+
+  abrir(puerta: string): void {
+    this.mensaje(puerta, 'ENTRAR')
+  }
+  /** Takes back one `abrir`; then the door follows its own rules again. */
+  cerrar(puerta: string): void {
+    this.mensaje(puerta, 'SALIR')
+  }
+  subir(ascensor: string): void {
+    this.mensaje(ascensor, 'SUBIR')
+  }
+  bajar(ascensor: string): void {
+    this.mensaje(ascensor, 'BAJAR')
+  }
+  /** Runs when the lift reports a state; the argument tells which. */
+  alMoverse(ascensor: string, estado: number, f: Contar): void {
+    this.alActor(ascensor, 'p', () => this.si(igual({ arg: 1 }, estado), f))
+  }
+  /** Code that the engine runs when the actor reaches a moment of its own. */
+  private alActor(nombre: string, letra: string, f: Contar): void {
+    const { args } = this.chara(nombre)
+    const antes = args.find(x => esOpcion(x) && x.opt === letra)
+    // The engine reads a letter once: what is told later joins what stands there.
+    const bloque = esOpcion(antes) ? primerBloque(antes.v) : undefined
+    if (bloque) bloque.push(...this.contado(f).bloque)
+    else args.push(op(letra, this.contado(f)))
+  }
+
+  /** Sends a guard on the round of another one. */
+  ronda(guardia: string, deQuien: string): void {
+    this.chara(deQuien)
+    const ruta = this.escenario.nivel.actores.find(a => a.nombre === strcode(deQuien))?.ruta
+    if (ruta === undefined) throw new Error(`${this.st}: "${deQuien}" walks no round`)
+    this.mensaje(guardia, 'RUTA', ruta)
+  }
+
+  /** Raises the alarm: everybody knows where the player is. */
+  alarma(): void {
+    this.crear('DANGERZONE', ALARMA)
+    this.orden('mesg', id(ALARMA), id(H.ENTRAR))
+    this.esperar(0.1, () => this.orden('mesg', id(ALARMA), id(H.KILL)))
+  }
+
+  /** What the guards' mood changes. */
+  alAlertar(cuando: { alerta?: Contar; busca?: Contar; calma?: Contar }): void {
+    const { alerta, busca, calma } = cuando
+    const proc = this.escena(() => {
+      if (alerta) this.si(igual({ arg: 1 }, 2), alerta)
+      if (busca) this.si(igual({ arg: 1 }, 1), busca)
+      if (calma) this.si(igual({ arg: 1 }, 0), calma)
+    })
+    this.orden('system', op('a', proc))
+  }
+
+  // ---- Picture and sound
+
+  /** An actor that only the script makes. */
+  crear(tipo: string, nombre: string, ...args: Argumento[]): void {
+    this.bloque.push({ cmd: 'chara', tipo, k: this.numeroDeChara++, args: [id(tipo), id(nombre), ...args] })
+  }
+
+  /** The picture goes black and stays so. */
+  oscurecer(segundos: number): void {
+    this.crear('FADEIO', TELON, op('m', 0), op('s', ticks(segundos)))
+  }
+  /** Out of black. */
+  aclarar(segundos: number): void {
+    this.crear('FADEIO', TELON, op('m', 1), op('s', ticks(segundos)))
+  }
+  /** Black bars above and below. */
+  cine(segundos: number): void {
+    this.crear('CINEMA', CINE, op('t', ticks(segundos)))
+  }
+  /** A look at something, from `ojo` to `centro` in metres. */
+  toma(nombre: string, ojo: Punto3, centro: Punto3, segundos: number, alFin?: Escena): void {
+    const fin = alFin ? [op('e', alFin)] : []
+    this.crear(
+      'CAT_IN',
+      nombre,
+      op('c', ...mm(ojo), ...mm(centro)),
+      op('t', ticks(segundos)),
+      op('m', 1),
+      ...fin,
+    )
+  }
+  temblor(segundos: number): void {
+    this.crear('PADVIBRATE', 'TEMBLOR', 255, ticks(segundos))
+  }
+  /** An effect of the resident bank, heard everywhere. */
+  sonar(efecto: number, volumen = 63): void {
+    this.orden('sound', op('e', 0, volumen, efecto))
+  }
+
+  // ---- Result
+
+  documento(): DocumentoGuion {
+    return {
+      // The stage knows its own name, also when it is entered from nowhere.
+      vars: { l: [12, 13].map((off, i): [number, number] => [off, (strcode(this.st) >> (8 * i)) & 0xff]) },
+      main: [...this.charas, ...this.salidas(), ...this.main],
+      procs: this.procs,
+      zonas: this.zonas,
+      nivel: this.charas.map(c => c.k ?? 0),
+    }
+  }
+
+  /** Going through an exit tells the next stage where the player comes from. */
+  private salidas(): Bloque {
+    return this.escenario.nivel.salidas.map(s => {
+      const cuerpo = this.contado(() => this.cargar(s.destino, s.p ?? [0, 0, 0], s.rot ?? 0))
+      return { cmd: 'trap', args: [id(s.zona), id(H.ORVEK), id(H.ENTRAR), cuerpo] }
+    })
+  }
+
+  /** On to another stage; `p` is where the feet stand there, in metres. */
+  ir(
+    destino: string,
+    { p: [x, y, z], rumbo }: { p: readonly [number, number, number]; rumbo: number },
+  ): void {
+    this.cargar(destino, [x * 1000, (y + ALTO_CONTROL) * 1000, z * 1000], rumbo)
+  }
+
+  private cargar(destino: string, p: Punto3, rumbo: number): void {
+    this.poner({ var: '$w:G0002' }, rumbo)
+    this.orden('load', { str: destino }, op('m', id(destino)), op('p', ...p.map(Math.round)))
+  }
+}
+
+/** An actor's option value as the script writes it. */
+const valor = (x: ValorOpcion): Argumento =>
+  typeof x === 'string' ? { str: x } : typeof x === 'object' && x && 'id' in x ? { id: x.id } : x

@@ -1,0 +1,410 @@
+// A stage described once: boxes, lamps, doors, guards. From this one description come the model pieces
+// with their baked light, the collision walls and floors, the trap boxes, the navigation zones, the
+// patrol routes and the actor records, so they can't disagree. Positions are metres, y up, feet level.
+import { strcode } from '../../visor/comun/hash'
+import type {
+  Actor,
+  Caja,
+  Luz,
+  Nivel,
+  NodoRuta,
+  Opciones,
+  ParedZqc,
+  PisoZqc,
+  Punto3,
+  Salida,
+  TriggerZqc,
+  Zqc,
+} from '../../visor/comun/tipos_nivel'
+import { PARED } from '../../visor/comun/tipos_nivel'
+import { glb } from '../glb'
+import type { NombreTextura } from '../texturas'
+import { type Bloque, Bloques, type Material, mm } from './bloques'
+import { type Cielo, Horno, type Lampara, type V3 } from './horno'
+import { aPrimitivas, caraAPoligonos, Malla, type Poligono } from './malla'
+import { MATERIALES, type NombreMaterial, PISO } from './materiales'
+import { Navegacion } from './navegacion'
+
+/** Directions of the data, in 4096ths of a turn: where somebody looks. */
+export const RUMBO = { sur: 0, este: 1024, norte: 2048, oeste: 3072 } as const
+
+/** The player's name hash; control point above the feet when standing, metres. */
+export const NOMBRE_ORVEK = 0x21ca
+export const ALTO_CONTROL = 1.1
+
+const ACCIONES = { nada: 0, derecha: 1, izquierda: 2, abajo: 3, arriba: 4, frio: 5, radio: 6, cuello: 8, estirarse: 9 } as const
+const ESPERAS = { 450: 0, 15: 1, 30: 2, 60: 3, 90: 4 } as const
+
+/** What a guard does at a node: how many ticks he waits, where he looks, and a gesture. */
+export function parada(
+  espera: keyof typeof ESPERAS,
+  mira: 'sur' | 'este' | 'norte' | 'oeste',
+  accion: keyof typeof ACCIONES = 'nada',
+): number {
+  return ACCIONES[accion] | (ESPERAS[espera] << 5) | (['sur', 'este', 'norte', 'oeste'].indexOf(mira) << 8)
+}
+
+/** Side of the map pieces into which a stage is cut, metres. */
+const LADO_PIEZA = 18
+
+export interface OpcionesEscenario {
+  cielo: Cielo
+  /** Background colour, 0..255. */
+  fondo: Punto3
+  /** Steps of the baked light in metres. */
+  pasoLuz?: number
+  /** Light that characters get away from lamps, 0..255. */
+  ambiente: Punto3
+  principal?: string
+  /** Cut into the ground: nothing lies over it, so the view from above looks in. */
+  interior?: boolean
+}
+
+export interface Modelo {
+  /** Below `assets/`. */
+  ruta: string
+  datos: Uint8Array
+  primitivas: number
+  /** Indices of the primitives seen from both sides. */
+  dobles: number[]
+}
+
+export interface PuertaNivel {
+  nombre: number
+  nivel: number | null
+  solo_orvek?: boolean
+}
+
+/** The view from above: how steeply it looks down and where to (4096ths of a turn), and from how far (m). */
+export interface Vista {
+  inclinacion: number
+  rumbo?: number
+  distancia: number
+}
+
+export interface Construido {
+  nivel: Nivel
+  zqc: Zqc
+  modelos: Modelo[]
+  puertas: PuertaNivel[]
+  camaras: object
+  navegacion: Navegacion
+}
+
+const aMm = (p: V3): Punto3 => [mm(p[0]), mm(p[1]), mm(p[2])]
+export const cajaMm = ([x, y, z]: Bloque): Caja => [
+  [mm(x[0]), mm(y[0]), mm(z[0])],
+  [mm(x[1]), mm(y[1]), mm(z[1])],
+]
+export const hex = (n: number) => n.toString(16).padStart(4, '0')
+
+export class Escenario {
+  readonly bloques = new Bloques()
+  readonly malla = new Malla()
+  /** What stands round the stage and is never reached: one piece of its own. */
+  readonly lejos = new Malla()
+  readonly lamparas: Lampara[] = []
+  readonly actores: Actor[] = []
+  readonly paredes: ParedZqc[] = []
+  readonly pisos: PisoZqc[] = []
+  readonly triggers: TriggerZqc[] = []
+  readonly rutas: { nombre: string; puntos: NodoRuta[] }[] = []
+  readonly salidas: Salida[] = []
+  readonly puertas: PuertaNivel[] = []
+  private readonly vistas: { v: Vista; nombre: string; caja: Caja | null }[] = []
+  /** Models of their own: doors, lifts, whatever moves. Light is baked where they stand. */
+  private readonly moviles: { nombre: string; malla: Malla; p: V3 }[] = []
+  /** Ways closed to guards though no wall stands there. */
+  private readonly barreras: ParedZqc[] = []
+
+  constructor(
+    readonly id: string,
+    readonly op: OpcionesEscenario,
+  ) {}
+
+  // --- shape
+
+  /** Fills a box. */
+  solido(b: Bloque, material: NombreMaterial | Material): void {
+    this.bloques.llenar(b, typeof material === 'string' ? MATERIALES[material] : material)
+  }
+
+  /** Hollows out a box; with a material its walls, floor and ceiling get that surface. */
+  hueco(b: Bloque, material?: NombreMaterial | Material): void {
+    this.bloques.vaciar(b, material ? (typeof material === 'string' ? MATERIALES[material] : material) : null)
+  }
+
+  /** Steps of 0.2 m from `desde` to `hasta` height, filling `b` along x or z; `signo` is the way up. */
+  escalera(b: readonly [Bloque[0], Bloque[2]], desde: number, hasta: number, eje: 'x' | 'z', signo: 1 | -1, material: NombreMaterial): void {
+    const n = Math.round((hasta - desde) / 0.2)
+    const [a0, a1] = eje === 'x' ? b[0] : b[1]
+    const huella = (a1 - a0) / n
+    for (let i = 0; i < n; i++) {
+      const k = signo > 0 ? i : n - 1 - i
+      const t = [a0 + k * huella, a0 + (k + 1) * huella] as const
+      const y = [desde - 0.2, desde + (i + 1) * 0.2] as const
+      this.solido(eje === 'x' ? [t, y, b[1]] : [b[0], y, t], material)
+    }
+  }
+
+  /** A wall of collision alone. `flags`: who passes. */
+  pared(a: V3, b: V3, alto: number, flags = 0): void {
+    this.paredes.push({ a: aMm(a), b: aMm(b), alto: mm(alto), flags })
+  }
+
+  /** Keeps guards' ways out of a passage that opens only later. */
+  barrera(a: V3, b: V3): void {
+    this.barreras.push({ a: aMm(a), b: aMm(b), alto: 2000, flags: 0 })
+  }
+
+  /** A floor without a shape of its own: slopes and gratings. */
+  piso(puntos: [V3, V3, V3, V3], atr: number): void {
+    this.pisos.push({ puntos: puntos.map(aMm) as PisoZqc['puntos'], atr })
+  }
+
+  /** A flat fence, railing or curtain, seen from both sides. Sight and light pass. */
+  reja(tex: NombreTextura, a: V3, b: V3, alto: number, op: { flags?: number; sinPared?: boolean } = {}): void {
+    this.malla.plano(tex, a, [b[0] - a[0], b[1] - a[1], b[2] - a[2]], [0, alto, 0])
+    if (!op.sinPared) this.pared(a, b, alto, op.flags ?? 4)
+  }
+
+  // --- light
+
+  lampara(l: Lampara): void {
+    this.lamparas.push(l)
+  }
+
+  // --- marks
+
+  /** A named box that scripts and rules ask about. Names have at most 12 letters. */
+  trampa(nombre: string, b: Bloque): void {
+    if (nombre.length > 12) throw new Error(`trap name too long: ${nombre}`)
+    this.triggers.push({ tipo: 'trap', nombre, caja: cajaMm(b) })
+  }
+
+  actor(tipo: string, nombre: string | number, p: V3, op: Partial<Actor> = {}): Actor {
+    const a: Actor = {
+      tipo,
+      nombre: typeof nombre === 'number' ? nombre : strcode(nombre),
+      p: aMm(p),
+      d: [0, 0, 0],
+      opts: {},
+      ...op,
+    }
+    this.actores.push(a)
+    return a
+  }
+
+  /** Where the player stands when he comes from nowhere. */
+  inicio(p: V3, rumbo: number): void {
+    this.actor('ORVEK', NOMBRE_ORVEK, [p[0], p[1] + ALTO_CONTROL, p[2]], {
+      d: [0, rumbo, 0],
+      modelo: 'personajes/orvek.glb',
+      anims: 'orvek',
+    })
+  }
+
+  /** Leads to another stage; `llegada` is where the player's feet arrive there. */
+  salida(nombre: string, b: Bloque, destino: string, llegada: { p: V3; rumbo: number }): void {
+    this.trampa(nombre, b)
+    const [x, y, z] = llegada.p
+    this.salidas.push({
+      zona: strcode(nombre),
+      cajas: [cajaMm(b)],
+      destino,
+      m: strcode(destino),
+      p: aMm([x, y + ALTO_CONTROL, z]),
+      rot: llegada.rumbo,
+    })
+  }
+
+  /** A low way: whoever crawls here is hidden and sees through his own eyes. */
+  ducto(b: Bloque): void {
+    this.trampa('hidden', b)
+  }
+
+  /** Water with its surface at the box's top. */
+  agua(nombre: string, b: Bloque, color: Punto3 = [80, 124, 128]): void {
+    const [min, max] = cajaMm(b)
+    const [x, y, z] = b
+    this.actor('WT_AREA', nombre, [(x[0] + x[1]) / 2, y[1], (z[0] + z[1]) / 2], {
+      opts: { b: [...min, ...max], c: color },
+    })
+    this.malla.plano('agua', [x[0], y[1], z[1]], [x[1] - x[0], 0, 0], [0, 0, z[0] - z[1]], { paso: 2 })
+  }
+
+  /** A guard and his round, walked over and over. A node: place, then what he does there (a node word). */
+  ronda(nombre: string, nodos: readonly (readonly [x: number, y: number, z: number, cmd?: number])[], opts: Opciones = {}): void {
+    const puntos = nodos.map(([x, y, z, cmd]) => ({ p: aMm([x, y, z]), cmd: cmd ?? 0 }))
+    this.rutas.push({ nombre, puntos })
+    const [x, y, z] = nodos[0]!
+    this.actor('WATCHER', nombre, [x, y, z], {
+      modelo: 'personajes/guardia.glb',
+      anims: 'guardia',
+      escala: 1,
+      alt_ctrl: 1000,
+      paso_caminar: 50,
+      ruta: this.rutas.length - 1,
+      puntos,
+      opts: { r: [this.rutas.length - 1], ...opts },
+    })
+  }
+
+  /** A model of its own that an actor carries; `dibujar` gets world positions. */
+  movil(nombre: string, p: V3, dibujar: (m: Malla) => void): string {
+    const malla = new Malla()
+    dibujar(malla)
+    this.moviles.push({ nombre: `${this.id}_${nombre}`, malla, p })
+    return `niveles/${this.id}/${hex(strcode(`${this.id}_${nombre}`))}.glb`
+  }
+
+  /** The view from above for the whole stage, or for whoever is in the box. */
+  vista(v: Vista, nombre = '', b?: Bloque): void {
+    this.vistas.push({ v, nombre, caja: b ? cajaMm(b) : null })
+    if (b) this.trampa(nombre, b)
+  }
+
+  private camaras(): object {
+    const inicial: object[] = []
+    const trampas: object[] = []
+    let n = 0
+    for (const { v, nombre, caja } of this.vistas) {
+      const [r, t] = [[v.inclinacion, v.rumbo ?? RUMBO.norte, 0], mm(v.distancia)]
+      if (!caja) {
+        inicial.unshift({ camera: { r, t } })
+        continue
+      }
+      // Slot 3 belongs to the view along walls.
+      if (n === 3) n++
+      if (n > 7) throw new Error(`${this.id}: too many views`)
+      inicial.push({ camera: { p: 1, s: { id: n, p1: 0, interp: 1, tipo: 0, pos: [0, 0, 0], trg: [r[0], r[1], t], mask: 0 } } })
+      const cam = n
+      const evento = (ev: string) => [{ evento: { cam, ev } }]
+      trampas.push({
+        zona: strcode(nombre),
+        nombre,
+        cajas: [caja],
+        cmd: 'trap',
+        entra: evento('entra'),
+        sale: evento('sale'),
+      })
+      n++
+    }
+    const ductos = this.triggers.filter(t => t.nombre === 'hidden').map(t => t.caja)
+    return { inicial, trampas, detras: [], ductos }
+  }
+
+  // --- result
+
+  construir(): Construido {
+    const { id, op, bloques } = this
+    bloques.cerrar(!op.interior)
+    const horno = new Horno(bloques, this.lamparas, op.cielo)
+    const poligonos = [...caraAPoligonos(bloques, horno, op.pasoLuz ?? 1), ...this.malla.hornear(horno)]
+    const porPieza = new Map<string, Poligono[]>()
+    for (const p of poligonos) {
+      const [x, , z] = p.puntos.reduce((m, q) => [m[0] + q[0], 0, m[2] + q[2]], [0, 0, 0] as V3)
+      const n = p.puntos.length
+      const k = `${id}_${Math.floor(x / n / LADO_PIEZA)}_${Math.floor(z / n / LADO_PIEZA)}`
+      const lista = porPieza.get(k)
+      if (lista) lista.push(p)
+      else porPieza.set(k, [p])
+    }
+    if (this.lejos.poligonos.length) porPieza.set(`${id}_lejos`, this.lejos.hornear(horno))
+    const piezas = [...porPieza].sort(([a], [b]) => (a < b ? -1 : 1)).map(([k, ps]) => modelo(id, k, ps))
+    const moviles = this.moviles.map(m => modelo(id, m.nombre, m.malla.hornear(horno, m.p)))
+    const rutas = new Set<string>()
+    for (const m of [...piezas, ...moviles]) {
+      if (rutas.has(m.ruta)) throw new Error(`two models named ${m.ruta}`)
+      rutas.add(m.ruta)
+    }
+
+    const pisos: PisoZqc[] = [
+      ...bloques.pisos().map(c => ({
+        puntos: [
+          [c.a[0], c.plano, c.b[0]],
+          [c.a[1], c.plano, c.b[0]],
+          [c.a[1], c.plano, c.b[1]],
+          [c.a[0], c.plano, c.b[1]],
+        ] as PisoZqc['puntos'],
+        atr: c.atr,
+      })),
+      ...this.pisos,
+    ]
+    const paredes: ParedZqc[] = [
+      ...bloques
+        .muros()
+        .map((c): ParedZqc => {
+          const [y, h] = c.eje === 0 ? [c.a, c.b] : [c.b, c.a]
+          const en = (v: number): Punto3 => (c.eje === 0 ? [c.plano, y[0], v] : [v, y[0], c.plano])
+          // What hangs over a passage isn't on the radar.
+          const frente = c.plano + c.signo * 100
+          const [x, z] = c.eje === 0 ? [frente, (h[0] + h[1]) / 2] : [(h[0] + h[1]) / 2, frente]
+          const cuelga = !bloques.macizo(x, y[0] - 60, z)
+          return { a: en(h[0]), b: en(h[1]), alto: y[1] - y[0], flags: c.flags | (cuelga ? PARED.sinRadar : 0) }
+        })
+        // Lower than this one steps up.
+        .filter(w => w.alto > 650),
+      ...this.paredes,
+    ]
+    const semillas = this.actores
+      .filter(a => a.tipo === 'ORVEK')
+      .map((a): Punto3 => [a.p[0], a.p[1] - mm(ALTO_CONTROL), a.p[2]])
+    const navegacion = new Navegacion(
+      { pisos, paredes: [...paredes, ...this.barreras], macizo: (x, y, z) => bloques.macizo(x, y, z) },
+      semillas,
+    )
+    const zqc: Zqc = {
+      grupos: [{ paredes, pisos, triggers: this.triggers }],
+      zonas: navegacion.zonas,
+      rutas: this.rutas.map(r => ({ puntos: r.puntos })),
+    }
+    const principal = strcode(op.principal ?? id)
+    for (const a of this.actores) a.mapa ??= principal
+    const nivel: Nivel = {
+      id,
+      principal,
+      visibles: [],
+      mapas: [
+        {
+          id: principal,
+          piezas: piezas.map(p => p.ruta),
+          modelos: piezas.map(p => Number.parseInt(p.ruta.slice(-8, -4), 16)),
+          zqc_json: [`niveles/${id}/suelo.json`],
+        },
+      ],
+      actores: this.actores,
+      luz: {
+        luces: this.lamparas.map(luzNivel),
+        amb: op.ambiente,
+        main: [
+          op.cielo.luna.map(v => Math.round(v * 4096)) as Punto3,
+          op.cielo.colorLuna.map(v => Math.min(255, Math.round(v * 255))) as Punto3,
+        ],
+      },
+      juego: { fondo: op.fondo },
+      salidas: this.salidas,
+      demos: [],
+    }
+    return { nivel, zqc, modelos: [...piezas, ...moviles], puertas: this.puertas, camaras: this.camaras(), navegacion }
+  }
+}
+
+function modelo(id: string, nombre: string, poligonos: Poligono[]): Modelo {
+  const primitivas = aPrimitivas(poligonos)
+  return {
+    ruta: `niveles/${id}/${hex(strcode(nombre))}.glb`,
+    datos: glb(nombre, primitivas),
+    primitivas: primitivas.length,
+    dobles: primitivas.flatMap((p, i) => (p.textura.transparencia ? [i] : [])),
+  }
+}
+
+/** A baked lamp as characters and the modern light see it. */
+function luzNivel(l: Lampara): Luz {
+  const radio = mm(l.alcance * 0.5)
+  const c = l.color.map(v => Math.min(255, Math.round(255 * v * Math.min(1, l.fuerza * 0.5)))) as Punto3
+  return [...aMm(l.p), radio, mm(l.alcance), ...c]
+}
+
+export { PISO }

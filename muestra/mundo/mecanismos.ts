@@ -1,0 +1,85 @@
+// Things in a stage that move: doors and lifts. Each is a model of its own and an actor record.
+import type { Actor, Opciones } from '../../visor/comun/tipos_nivel'
+import { strcode } from '../../visor/comun/hash'
+import type { NombreTextura } from '../texturas'
+import { type Bloque, mm } from './bloques'
+import { cajaMm, type Escenario } from './escenario'
+import type { V3 } from './horno'
+
+export interface OpcionesPuerta {
+  /** The wall runs along this axis, and so does the leaf when it slides. */
+  eje: 'x' | 'z'
+  ancho?: number
+  alto?: number
+  /** Where the leaf goes: along the axis, or up like a shutter. */
+  hacia?: 1 | -1 | 'arriba'
+  /** 0 opens for everybody, 1 and more need that card; null opens only by the script. */
+  nivel?: number | null
+  soloOrvek?: boolean
+  textura?: NombreTextura
+  tipo?: 'DOOR' | 'SHUTTER'
+  /** Ticks of 1/30 s that it takes. */
+  ticks?: number
+  opts?: Opciones
+}
+
+/** A door of 2.1 m in a gap that the walls leave; `p` is the middle of its threshold. */
+export function puerta(e: Escenario, nombre: string, p: V3, op: OpcionesPuerta): Actor {
+  const { eje, ancho = 1.2, alto = 2.1, hacia = 1, nivel = 0 } = op
+  const caja = (largo: number, grueso: number, y0: number, y1: number): Bloque => {
+    const a = [-largo / 2, largo / 2] as const
+    const g = [-grueso / 2, grueso / 2] as const
+    const [x, z] = eje === 'x' ? [a, g] : [g, a]
+    return [
+      [p[0] + x[0], p[0] + x[1]],
+      [p[1] + y0, p[1] + y1],
+      [p[2] + z[0], p[2] + z[1]],
+    ]
+  }
+  const frentes = eje === 'x' ? 'zZ' : 'xX'
+  const modelo = e.movil(nombre, p, m => {
+    const hoja = caja(ancho, 0.08, 0, alto)
+    m.caja(op.textura ?? 'puerta', hoja, { caras: frentes, entera: true })
+    m.caja('chapa', hoja, { caras: eje === 'x' ? 'xXyY' : 'zZyY' })
+  })
+  const viaje = ancho - 0.06
+  const m =
+    hacia === 'arriba'
+      ? [0, mm(alto - 0.1), 0]
+      : eje === 'x'
+        ? [mm(viaje) * hacia, 0, 0]
+        : [0, 0, mm(viaje) * hacia]
+  const [min, max] = cajaMm(caja(ancho, 2.6, 0, alto))
+  e.puertas.push({ nombre: strcode(nombre), nivel, ...(op.soloOrvek ? { solo_orvek: true } : {}) })
+  if (nivel === null) {
+    const [[x0, x1], , [z0, z1]] = caja(ancho, 0, 0, alto)
+    e.barrera([x0, p[1], z0], [x1, p[1], z1])
+  }
+  return e.actor(op.tipo ?? 'DOOR', nombre, p, {
+    modelo,
+    opts: { m, t: [op.ticks ?? 20], b: [...min, ...max], ...op.opts },
+  })
+}
+
+/** A platform that travels between two heights; `p` is the middle of its floor at the lower stop. */
+export function ascensor(
+  e: Escenario,
+  nombre: string,
+  p: V3,
+  op: { ancho: number; fondo: number; sube: number; segundos?: number; opts?: Opciones },
+): Actor {
+  const { ancho, fondo, sube, segundos = sube * 1.4 } = op
+  const x = [p[0] - ancho / 2, p[0] + ancho / 2] as const
+  const z = [p[2] - fondo / 2, p[2] + fondo / 2] as const
+  const modelo = e.movil(nombre, p, m => {
+    m.caja('chapa', [x, [p[1] - 0.12, p[1]], z])
+  })
+  const s: [number, number, number] = [mm(p[0]), mm(p[1]), mm(p[2])]
+  const fin: [number, number, number] = [s[0], mm(p[1] + sube), s[2]]
+  const c = Math.round(segundos * 30)
+  return e.actor('ELEVATOR', nombre, p, {
+    modelo,
+    elevador: { s, e: fin, c, i: 0, x: 0, snd: [184, 185, 186], per: 8 },
+    opts: { s, e: fin, c: [c], i: [0], ...op.opts },
+  })
+}

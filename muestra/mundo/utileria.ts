@@ -1,0 +1,349 @@
+// The furniture of the salt works: lamps, pipes, tanks, heaps, signs. Each call adds what is seen, what
+// stops a body, what casts a shadow and, for lamps, the light.
+import type { NombreTextura } from '../texturas'
+import type { Bloque } from './bloques'
+import type { Escenario } from './escenario'
+import type { V3 } from './horno'
+
+/** The three lights that tell everything. */
+export const SODIO: V3 = [1, 0.52, 0.16]
+export const FRIO: V3 = [0.66, 0.82, 1]
+export const VERDE: V3 = [0.25, 1, 0.45]
+export const ROJO: V3 = [1, 0.16, 0.1]
+
+export type Lado = 'norte' | 'sur' | 'este' | 'oeste'
+/** Where a thing on a wall looks, and what is to its right as one faces it. */
+const LADOS: Record<Lado, { n: V3; derecha: V3 }> = {
+  sur: { n: [0, 0, 1], derecha: [1, 0, 0] },
+  norte: { n: [0, 0, -1], derecha: [-1, 0, 0] },
+  este: { n: [1, 0, 0], derecha: [0, 0, -1] },
+  oeste: { n: [-1, 0, 0], derecha: [0, 0, 1] },
+}
+
+const mas = (p: V3, n: V3, k: number): V3 => [p[0] + n[0] * k, p[1] + n[1] * k, p[2] + n[2] * k]
+
+/** Something flat on a wall: signs, windows, panels. `p`: middle of its lower edge, on the wall. */
+export function enPared(
+  e: Escenario,
+  tex: NombreTextura,
+  p: V3,
+  hacia: Lado,
+  ancho: number,
+  alto: number,
+  op: { grueso?: number; marco?: NombreTextura } = {},
+): void {
+  const { n, derecha } = LADOS[hacia]
+  const g = op.grueso ?? 0.03
+  const o = mas(mas(p, derecha, -ancho / 2), n, g)
+  const u: V3 = [derecha[0] * ancho, 0, derecha[2] * ancho]
+  e.malla.plano(tex, o, u, [0, alto, 0], { entera: true })
+  if (g > 0.02) {
+    const m = op.marco ?? 'oxido'
+    const atras: V3 = [-n[0] * g, 0, -n[2] * g]
+    e.malla.plano(m, mas(o, [0, 1, 0], alto), u, atras)
+    e.malla.plano(m, mas(o, n, -g), u, [n[0] * g, 0, n[2] * g])
+    e.malla.plano(m, mas(o, derecha, ancho), atras, [0, alto, 0])
+    e.malla.plano(m, mas(o, n, -g), [n[0] * g, 0, n[2] * g], [0, alto, 0])
+  }
+}
+
+const FOCOS = {
+  sodio: { tex: 'foco_sodio', color: SODIO },
+  frio: { tex: 'foco_frio', color: FRIO },
+  verde: { tex: 'foco_verde', color: VERDE },
+  rojo: { tex: 'foco_rojo', color: ROJO },
+} as const
+export type Tono = keyof typeof FOCOS
+
+/** A round lamp on a wall. */
+export function foco(
+  e: Escenario,
+  p: V3,
+  hacia: Lado,
+  tono: Tono,
+  op: { fuerza?: number; alcance?: number; tam?: number } = {},
+): void {
+  const { n } = LADOS[hacia]
+  const f = FOCOS[tono]
+  const r = (op.tam ?? 0.3) / 2
+  e.malla.tubo('oxido', p, mas(p, n, 0.1), r * 1.25, { lados: 8, rb: r * 1.1 })
+  e.malla.tubo(f.tex, mas(p, n, 0.1), mas(p, n, 0.16), r * 1.1, { lados: 8, rb: r * 0.8, tapas: f.tex })
+  e.lampara({ p: mas(p, n, 0.35), color: f.color, fuerza: op.fuerza ?? 1.5, alcance: op.alcance ?? 7 })
+}
+
+/** A lamp that hangs from a ceiling; `p` is where its cable begins. */
+export function colgante(
+  e: Escenario,
+  p: V3,
+  cable: number,
+  tono: Tono,
+  op: { fuerza?: number; alcance?: number; tubo?: 'x' | 'z' } = {},
+): void {
+  const f = FOCOS[tono]
+  const q: V3 = [p[0], p[1] - cable, p[2]]
+  if (op.tubo) {
+    const m: V3 = op.tubo === 'x' ? [0.6, 0, 0] : [0, 0, 0.6]
+    const b = (k: number, w: number): Bloque[number] => [k - w, k + w]
+    e.malla.caja('acero_crema', [b(q[0], m[0] + 0.07), [q[1], q[1] + 0.08], b(q[2], m[2] + 0.07)])
+    e.malla.caja(f.tex, [b(q[0], m[0] + 0.03), [q[1] - 0.05, q[1]], b(q[2], m[2] + 0.03)], {
+      caras: 'xXyzZ',
+      entera: true,
+    })
+  } else {
+    e.malla.tubo('oxido', [q[0], q[1], q[2]], [q[0], q[1] + 0.22, q[2]], 0.26, { rb: 0.07, lados: 8 })
+    e.malla.tubo(f.tex, [q[0], q[1] - 0.03, q[2]], [q[0], q[1], q[2]], 0.14, { rb: 0.22, lados: 8, tapas: f.tex })
+  }
+  if (cable > 0.3) e.malla.tubo('oxido', [q[0], q[1] + 0.08, q[2]], p, 0.02, { lados: 4 })
+  e.lampara({
+    p: [q[0], q[1] - 0.12, q[2]],
+    color: f.color,
+    fuerza: op.fuerza ?? 1.9,
+    alcance: op.alcance ?? 7,
+    hacia: [0, -1, 0],
+    cono: 0.1,
+  })
+}
+
+/** A street lamp on a post whose arm points where it lights; the cone of light in the haze belongs to it. */
+export function farol(
+  e: Escenario,
+  x: number,
+  z: number,
+  hacia: Lado,
+  op: { alto?: number; y?: number; tono?: Tono; fuerza?: number; alcance?: number; haz?: boolean } = {},
+): void {
+  const { alto = 4.6, y = 0, tono = 'sodio' } = op
+  const { n } = LADOS[hacia]
+  const f = FOCOS[tono]
+  const punta = mas([x, y + alto, z], n, 1.1)
+  e.malla.tubo('hormigon', [x, y, z], [x, y + 0.5, z], 0.16, { lados: 6, tapas: 'hormigon' })
+  e.malla.tubo('cano_verde', [x, y + 0.5, z], [x, y + alto + 0.1, z], 0.06, { lados: 6 })
+  e.malla.tubo('cano_verde', [x, y + alto, z], mas(punta, [0, 1, 0], 0.08), 0.04, { lados: 5 })
+  e.malla.tubo('oxido', punta, mas(punta, [0, 1, 0], 0.2), 0.3, { rb: 0.1, lados: 8, tapas: 'oxido' })
+  e.malla.tubo(f.tex, mas(punta, [0, 1, 0], -0.05), punta, 0.18, { rb: 0.26, lados: 8, tapas: f.tex })
+  if (op.haz !== false && (tono === 'sodio' || tono === 'frio'))
+    haz(e, mas(punta, [0, 1, 0], -0.08), alto - 0.4, 0.25, 1.7, tono === 'sodio' ? 'haz' : 'haz_frio')
+  e.lampara({
+    p: mas(punta, [0, 1, 0], -0.2),
+    color: f.color,
+    fuerza: op.fuerza ?? 7,
+    alcance: op.alcance ?? 12,
+    hacia: [0, -1, 0],
+    cono: 0.25,
+  })
+  obstaculo(e, x, z, 0.16, y, y + 2)
+}
+
+/** Light made visible by the salt in the air: crossed sheets that fade downwards. */
+export function haz(e: Escenario, p: V3, alto: number, r0: number, r1: number, tex: 'haz' | 'haz_frio'): void {
+  for (let i = 0; i < 3; i++) {
+    const a = (i / 3) * Math.PI
+    const [c, s] = [Math.cos(a), Math.sin(a)]
+    e.malla.poligono(
+      tex,
+      [
+        [p[0] - c * r1, p[1] - alto, p[2] - s * r1],
+        [p[0] + c * r1, p[1] - alto, p[2] + s * r1],
+        [p[0] + c * r0, p[1], p[2] + s * r0],
+        [p[0] - c * r0, p[1], p[2] - s * r0],
+      ],
+      { luz: [1, 1, 1] },
+    )
+  }
+}
+
+/** Four walls round something that isn't a box. */
+export function obstaculo(e: Escenario, x: number, z: number, r: number, y0: number, y1: number): void {
+  const q: [number, number][] = [
+    [x - r, z - r],
+    [x + r, z - r],
+    [x + r, z + r],
+    [x - r, z + r],
+  ]
+  q.forEach(([a, b], i) => {
+    const [c, d] = q[(i + 1) % 4]!
+    e.pared([a, y0, b], [c, y0, d], y1 - y0)
+  })
+}
+
+/** A pipe through the given points with a flange at each bend. */
+export function cano(
+  e: Escenario,
+  puntos: readonly V3[],
+  r: number,
+  op: { tex?: 'cano' | 'cano_verde' | 'oxido'; solido?: boolean; lados?: number } = {},
+): void {
+  const { tex = 'cano', lados = r > 0.2 ? 10 : 6 } = op
+  for (let i = 0; i + 1 < puntos.length; i++) {
+    const [a, b] = [puntos[i]!, puntos[i + 1]!]
+    e.malla.tubo(tex, a, b, r, { lados })
+    const x = [Math.min(a[0], b[0]) - r, Math.max(a[0], b[0]) + r] as const
+    const y = [Math.min(a[1], b[1]) - r, Math.max(a[1], b[1]) + r] as const
+    const z = [Math.min(a[2], b[2]) - r, Math.max(a[2], b[2]) + r] as const
+    if (r > 0.15) {
+      const k = 0.75
+      const m = (t: readonly [number, number]) => [t[0] + r * (1 - k), t[1] - r * (1 - k)] as const
+      e.bloques.sombrear([m(x), m(y), m(z)])
+    }
+    if (op.solido && y[0] < 1.6) {
+      const alto = y[1] - y[0]
+      e.pared([x[0], y[0], z[0]], [x[1], y[0], z[0]], alto)
+      e.pared([x[0], y[0], z[1]], [x[1], y[0], z[1]], alto)
+      e.pared([x[0], y[0], z[0]], [x[0], y[0], z[1]], alto)
+      e.pared([x[1], y[0], z[0]], [x[1], y[0], z[1]], alto)
+    }
+  }
+  // Flanges hide the mitred corners.
+  puntos.forEach((p, i) => {
+    const otro = puntos[i === 0 ? 1 : i - 1]!
+    const d: V3 = [Math.sign(otro[0] - p[0]), Math.sign(otro[1] - p[1]), Math.sign(otro[2] - p[2])]
+    e.malla.tubo('oxido', mas(p, d, -r * 1.05), mas(p, d, r * 1.05), r * 1.22, { lados, tapas: 'oxido' })
+  })
+}
+
+/** A wheel to open a valve, on its stem. */
+export function valvula(e: Escenario, p: V3, tono: 'foco_rojo' | 'oxido' = 'oxido'): void {
+  e.malla.tubo('oxido', p, mas(p, [0, 1, 0], 0.3), 0.04, { lados: 5 })
+  e.malla.tubo(tono === 'oxido' ? 'puerta_roja' : tono, mas(p, [0, 1, 0], 0.28), mas(p, [0, 1, 0], 0.33), 0.2, {
+    lados: 10,
+    tapas: 'oxido',
+  })
+}
+
+/** An upright tank with a domed roof. */
+export function tanque(e: Escenario, x: number, z: number, r: number, alto: number, op: { y?: number; tex?: NombreTextura } = {}): void {
+  const { y = 0, tex = 'acero_verde' } = op
+  e.malla.tubo('hormigon', [x, y, z], [x, y + 0.2, z], r + 0.12, { lados: 16, tapas: 'hormigon' })
+  e.malla.tubo(tex, [x, y + 0.2, z], [x, y + alto, z], r, { lados: 16 })
+  e.malla.tubo('oxido', [x, y + alto, z], [x, y + alto + r * 0.35, z], r * 1.02, { lados: 16, rb: r * 0.2, tapas: 'oxido' })
+  const k = r * 0.8
+  e.bloques.sombrear([[x - k, x + k], [y, y + alto], [z - k, z + k]])
+  // Eight walls: round enough to slide along.
+  const q = Array.from({ length: 8 }, (_, i): [number, number] => {
+    const a = ((i + 0.5) / 8) * Math.PI * 2
+    return [x + Math.cos(a) * (r + 0.1), z + Math.sin(a) * (r + 0.1)]
+  })
+  q.forEach(([a, b], i) => {
+    const [c, d] = q[(i + 1) % 8]!
+    e.pared([a, y, b], [c, y, d], alto)
+  })
+}
+
+/** A heap of salt: a cone that the moon makes shine. */
+export function pila(e: Escenario, x: number, z: number, r: number, alto: number, y = 0): void {
+  const n = 11
+  e.malla.tubo('sal_gris', [x, y - 0.05, z], [x, y + alto * 0.16, z], r * 1.08, { rb: r * 0.86, lados: n, paso: 0.8 })
+  e.malla.tubo('sal_suelta', [x, y + alto * 0.16, z], [x, y + alto * 0.9, z], r * 0.86, { rb: r * 0.13, lados: n, paso: 0.8 })
+  e.malla.tubo('sal_suelta', [x, y + alto * 0.9, z], [x, y + alto, z], r * 0.13, { rb: 0, lados: n })
+  for (const [k, h0, h1] of [
+    [0.62, 0, 0.35],
+    [0.36, 0.35, 0.65],
+    [0.15, 0.65, 0.9],
+  ] as const) {
+    const w = r * k
+    e.bloques.sombrear([[x - w, x + w], [y + alto * h0, y + alto * h1], [z - w, z + w]])
+  }
+  const q = Array.from({ length: 8 }, (_, i): [number, number] => {
+    const a = ((i + 0.5) / 8) * Math.PI * 2
+    return [x + Math.cos(a) * r * 0.8, z + Math.sin(a) * r * 0.8]
+  })
+  q.forEach(([a, b], i) => {
+    const [c, d] = q[(i + 1) % 8]!
+    e.pared([a, y, b], [c, y, d], Math.min(alto, 2.2))
+  })
+}
+
+/** Drums side by side. */
+export function barriles(e: Escenario, lugares: readonly (readonly [x: number, z: number])[], y = 0): void {
+  for (const [x, z] of lugares) {
+    e.malla.tubo('barril', [x, y, z], [x, y + 0.92, z], 0.3, { lados: 10, tapas: 'oxido' })
+    e.bloques.sombrear([[x - 0.22, x + 0.22], [y, y + 0.9], [z - 0.22, z + 0.22]])
+    obstaculo(e, x, z, 0.28, y, y + 0.92)
+  }
+}
+
+/** Sacks of salt in layers, on a board. */
+export function bolsas(e: Escenario, x: number, z: number, y = 0, capas = 3): void {
+  for (let c = 0; c < capas; c++)
+    for (let i = 0; i < 2; i++) {
+      const d = c % 2 ? [0, i * 0.5 - 0.25] : [i * 0.5 - 0.25, 0]
+      const w = c % 2 ? [0.48, 0.24] : [0.24, 0.48]
+      const h = 0.14 + c * 0.2
+      e.malla.caja(
+        'bolsa',
+        [
+          [x + d[0]! - w[0]!, x + d[0]! + w[0]!],
+          [y + h, y + h + 0.2],
+          [z + d[1]! - w[1]!, z + d[1]! + w[1]!],
+        ],
+        { entera: true, caras: 'xXYzZ' },
+      )
+    }
+  e.solido([[x - 0.5, x + 0.5], [y, y + 0.14], [z - 0.5, z + 0.5]], 'madera')
+  e.bloques.sombrear([[x - 0.45, x + 0.45], [y + 0.14, y + 0.1 + capas * 0.2], [z - 0.45, z + 0.45]])
+  obstaculo(e, x, z, 0.5, y, y + 0.14 + capas * 0.2)
+}
+
+/** A row of lockers against a wall; `p` is the middle of the row's foot at the wall. */
+export function armarios(e: Escenario, p: V3, hacia: Lado, cuantos: number): void {
+  const { n, derecha } = LADOS[hacia]
+  const ancho = cuantos * 0.5
+  const fondo = 0.45
+  const a = mas(p, derecha, -ancho / 2)
+  const b = mas(mas(p, derecha, ancho / 2), n, fondo)
+  const t = (i: 0 | 2) => [Math.min(a[i], b[i]), Math.max(a[i], b[i])] as const
+  e.solido([t(0), [p[1], p[1] + 1.9], t(2)], 'armario')
+  for (let i = 0; i < cuantos; i++)
+    enPared(e, 'armario', mas(mas(a, derecha, 0.5 * i + 0.25), n, fondo), hacia, 0.48, 1.88, { grueso: 0.02 })
+}
+
+/** A round, watched from afar: posts of a tower with a cabin and its searchlight. */
+export function torre(e: Escenario, nombre: string, x: number, z: number, op: { alto?: number; rumbo: number; barrido?: number }): void {
+  const { alto = 7, rumbo, barrido = 420 } = op
+  const r = 1.1
+  for (const i of [-1, 1])
+    for (const j of [-1, 1]) {
+      const pie: V3 = [x + i * r * 1.25, 0, z + j * r * 1.25]
+      const cima: V3 = [x + i * r, alto, z + j * r]
+      e.malla.tubo('cano_verde', pie, cima, 0.09, { lados: 5 })
+      obstaculo(e, pie[0], pie[2], 0.14, 0, 2.2)
+    }
+  // Crossed braces on all four sides.
+  for (const [a, b] of [
+    [[-1, -1], [1, -1]],
+    [[1, -1], [1, 1]],
+    [[1, 1], [-1, 1]],
+    [[-1, 1], [-1, -1]],
+  ] as const)
+    for (let h = 0; h < 3; h++) {
+      const en = (q: readonly [number, number], s: number): V3 => {
+        const k = r * (1.25 - 0.25 * s)
+        return [x + q[0] * k, alto * s, z + q[1] * k]
+      }
+      const [s0, s1] = [0.08 + h * 0.3, 0.38 + h * 0.3]
+      e.malla.tubo('oxido', en(a, s0), en(b, s1), 0.035, { lados: 4 })
+      e.malla.tubo('oxido', en(b, s0), en(a, s1), 0.035, { lados: 4 })
+    }
+  const [X, Z] = [[x - 1.4, x + 1.4] as const, [z - 1.4, z + 1.4] as const]
+  e.solido([X, [alto, alto + 0.15], Z], 'chapa')
+  e.solido([[x - 1.4, x + 1.4], [alto + 2.3, alto + 2.45], [z - 1.4, z + 1.4]], 'techo')
+  for (const i of [-1.3, 1.3])
+    for (const j of [-1.3, 1.3]) e.malla.tubo('cano_verde', [x + i, alto, z + j], [x + i, alto + 2.3, z + j], 0.05, { lados: 4 })
+  e.malla.caja('chapa', [X, [alto + 0.15, alto + 1.05], Z], { caras: 'xXzZ' })
+  const a = (rumbo / 4096) * Math.PI * 2
+  const boca: V3 = [x + Math.sin(a) * 1.5, alto + 1.35, z + Math.cos(a) * 1.5]
+  const dir: V3 = [Math.sin(a) * 0.88, -0.47, Math.cos(a) * 0.88]
+  e.malla.tubo('acero_verde', mas(boca, dir, -0.5), boca, 0.2, { rb: 0.34, lados: 10 })
+  e.malla.tubo('foco_frio', mas(boca, dir, -0.05), mas(boca, dir, 0.01), 0.3, { lados: 10, tapas: 'foco_frio' })
+  e.actor('SEARCHLIGHT', nombre, boca, {
+    d: [300, rumbo, 0],
+    opts: {
+      p: boca.map(v => Math.round(v * 1000)),
+      d: [300, rumbo, 0],
+      h: [0],
+      a: [260],
+      l: [60],
+      t: [260, 420, barrido, 4],
+    },
+  })
+}

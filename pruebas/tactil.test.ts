@@ -1,0 +1,147 @@
+// A phone player's hands: two fingers at once, the menu, and what happens when a screen opens under them.
+import type { Browser, CDPSession, Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import { abrirNavegador, abrirPagina, TELEFONO } from './navegador'
+
+let navegador: Browser
+beforeAll(async () => {
+  navegador = await abrirNavegador()
+})
+afterAll(() => navegador.close())
+
+interface Punto {
+  x: number
+  y: number
+}
+
+/** Fingers by name: each lands, moves and lifts while the others stay where they are. */
+class Dedos {
+  private readonly puestos = new Map<string, Punto & { id: number }>()
+  private siguiente = 1
+  constructor(private readonly cdp: CDPSession) {}
+
+  private enviar(type: 'touchStart' | 'touchMove' | 'touchEnd') {
+    return this.cdp.send('Input.dispatchTouchEvent', { type, touchPoints: [...this.puestos.values()] })
+  }
+  async poner(dedo: string, p: Punto) {
+    this.puestos.set(dedo, { ...p, id: this.siguiente++ })
+    await this.enviar('touchStart')
+  }
+  async mover(dedo: string, p: Punto) {
+    Object.assign(this.puestos.get(dedo)!, p)
+    await this.enviar('touchMove')
+  }
+  async levantar(dedo: string) {
+    this.puestos.delete(dedo)
+    await this.enviar('touchEnd')
+  }
+}
+
+const caja = async (pagina: Page, sel: string) => {
+  const c = await pagina.locator(sel).boundingBox()
+  if (!c) throw new Error(`${sel} isn't shown`)
+  return { x: c.x + c.width / 2, y: c.y + c.height / 2, r: c.width / 2 }
+}
+
+const estado = (pagina: Page) =>
+  pagina.evaluate(() => {
+    const { rig, cam, trabas } = window.__qvr as typeof window.__qvr & {
+      cam: { getWorldDirection(v: unknown): { x: number; z: number } }
+    }
+    const d = cam.getWorldDirection(
+      rig.position.constructor ? Reflect.construct(rig.position.constructor, []) : null,
+    )
+    return { pos: rig.position.toArray(), rumbo: Math.atan2(d.x, d.z), agachado: trabas.agachado }
+  })
+
+test('one thumb walks while the other looks around; the menu lets go of everything', async () => {
+  const { pagina, errores, cerrar } = await abrirPagina(
+    navegador,
+    `${inject('sitio')}visor/?esc=prueba`,
+    TELEFONO,
+  )
+  await pagina.waitForFunction(() => document.getElementById('pantalla-carga')?.hidden)
+  await pagina.locator('#joy').waitFor()
+  const dedos = new Dedos(await pagina.context().newCDPSession(pagina))
+  const joy = await caja(pagina, '#joy')
+
+  const antes = await estado(pagina)
+  await dedos.poner('izquierdo', joy)
+  await dedos.mover('izquierdo', { x: joy.x, y: joy.y - joy.r })
+  await dedos.poner('derecho', { x: 480, y: 150 })
+  for (let i = 1; i <= 8; i++) await dedos.mover('derecho', { x: 480 + i * 10, y: 150 })
+  const girado = await estado(pagina)
+  expect(Math.abs(girado.rumbo - antes.rumbo), 'the view turns').toBeGreaterThan(0.2)
+  await dedos.levantar('derecho')
+  await pagina.waitForFunction(
+    ([x, z]) => {
+      const p = window.__qvr.rig.position.toArray()
+      return Math.hypot(p[0] - x, p[2] - z) > 1
+    },
+    [girado.pos[0], girado.pos[2]],
+    { timeout: 10_000 },
+  )
+
+  // The other thumb crouches while the first one still walks.
+  await dedos.poner('derecho', await caja(pagina, '#rombo [data-b=cruz]'))
+  await dedos.levantar('derecho')
+  await expect.poll(async () => (await estado(pagina)).agachado).toBe(true)
+  expect(await pagina.locator('#rombo [data-b=cruz]').textContent()).toContain('PARAR')
+
+  const menu = await caja(pagina, '#mostrar')
+  await dedos.poner('derecho', menu)
+  await dedos.levantar('derecho')
+  await pagina.locator('#tactil').waitFor({ state: 'hidden' })
+  const quieto = await estado(pagina)
+  await pagina.waitForTimeout(500)
+  expect((await estado(pagina)).pos).toEqual(quieto.pos)
+  await dedos.levantar('izquierdo')
+  expect(errores.filter(e => !e.includes('404'))).toEqual([])
+  await cerrar()
+})
+
+test.each([
+  ['on its side', 844, 390],
+  ['upright', 390, 844],
+  ['small', 640, 320],
+])('buttons keep their size and never lie on each other: %s', async (_, width, height) => {
+  const opciones = { ...TELEFONO, viewport: { width, height } }
+  const { pagina, cerrar } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=prueba`, opciones)
+  await pagina.waitForFunction(() => document.getElementById('pantalla-carga')?.hidden)
+  await pagina.locator('#joy').waitFor()
+  await pagina.waitForTimeout(200)
+  const cajas = await pagina.evaluate(() =>
+    Array.from(document.querySelectorAll<HTMLElement>('#joy, #tactil button, #btn-cam, #mostrar'))
+      .filter(e => e.checkVisibility())
+      .map(e => {
+        const { x, y, width: w, height: h } = e.getBoundingClientRect()
+        return {
+          nombre: e.dataset.b ?? e.id,
+          x,
+          y,
+          w,
+          h,
+          redondo: getComputedStyle(e).borderRadius === '50%',
+        }
+      }),
+  )
+  expect(cajas.length).toBeGreaterThan(6)
+  for (const a of cajas) {
+    if (a.nombre !== 'mostrar') expect(Math.min(a.w, a.h), a.nombre).toBeGreaterThanOrEqual(48)
+    expect(
+      a.x >= 0 && a.y >= 0 && a.x + a.w <= width && a.y + a.h <= height,
+      `${a.nombre} on the screen`,
+    ).toBe(true)
+    for (const b of cajas) {
+      if (a === b) continue
+      const dx = Math.abs(a.x + a.w / 2 - b.x - b.w / 2)
+      const dy = Math.abs(a.y + a.h / 2 - b.y - b.h / 2)
+      const libres =
+        a.redondo && b.redondo
+          ? Math.hypot(dx, dy) >= (a.w + b.w) / 2
+          : dx >= (a.w + b.w) / 2 || dy >= (a.h + b.h) / 2
+      expect(libres, `${a.nombre} and ${b.nombre}`).toBe(true)
+    }
+  }
+  await cerrar()
+})

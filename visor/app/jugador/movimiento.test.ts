@@ -1,0 +1,392 @@
+import { BoxGeometry, Group, Mesh, MeshBasicMaterial, PerspectiveCamera, Scene, Vector3 } from 'three'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+
+vi.mock('../escena_base', () => {
+  const scene = new Scene()
+  const mundo = new Group()
+  const rig = new Group()
+  const soporteVR = new Group()
+  const cam = new PerspectiveCamera(70, 1.5, 0.03, 3000)
+  scene.add(mundo, rig)
+  rig.add(soporteVR)
+  soporteVR.add(cam)
+  const R = { xr: { isPresenting: false, getSession: () => null } }
+  return { scene, mundo, rig, soporteVR, cam, R, enVR: () => false, ALTURA_OJOS: 1.6, FOV_NORMAL: 70 }
+})
+vi.mock('../avisos', () => ({ aviso: vi.fn() }))
+
+import type { ParedZqc, PisoZqc, Punto3, TriggerZqc } from '../../comun/tipos_nivel'
+import { ducto } from '../../ducto'
+import { Juego } from '../../juego'
+import { aviso } from '../avisos'
+import { cam, mundo, rig } from '../escena_base'
+import { E, type Vista } from '../estado'
+import { ganchos } from '../ganchos'
+import { construirColisiones, recalcular, soltarColisiones } from '../nivel/colisiones'
+import { ubicarControl } from './control'
+import { mover } from './movimiento'
+import { alternarAgachado, golpearPared } from './posturas'
+import { actualizarCamara, actualizarDucto, cambiarVista } from './vista'
+
+const CUADRO = 1 / 60
+
+/** A wall of 3 m between two points, mm; `y` and `alto` make ledges. */
+const pared = (ax: number, az: number, bx: number, bz: number, y = 0, alto = 3000): ParedZqc => ({
+  a: [ax, y, az],
+  b: [bx, y, bz],
+  alto,
+  flags: 0,
+})
+/** A floor between two corners, mm. */
+const piso = (x0: number, z0: number, x1: number, z1: number, y = 0, atr = 0): PisoZqc => {
+  const p = (x: number, z: number): Punto3 => [x, y, z]
+  return { puntos: [p(x0, z0), p(x0, z1), p(x1, z1), p(x1, z0)], atr }
+}
+const llano = piso(-20000, -20000, 20000, 20000)
+
+function escenario(paredes: ParedZqc[], pisos: PisoZqc[] = [llano], triggers: TriggerZqc[] = []): void {
+  construirColisiones([{ grupos: [{ paredes, pisos, triggers }], zonas: [], rutas: [] }])
+  recalcular()
+  ducto.cargar(E.trampasZqc)
+}
+
+/** Puts the player on the floor at a place in metres. Heading 0 looks along −z. */
+function poner(x: number, z: number, rumbo = 0, y = 0): void {
+  ubicarControl({ x, y: y + 1.1, z }, rumbo)
+  E.inicio.copy(rig.position)
+  correr([], 0.05)
+}
+
+/** Holds keys for some seconds; `cada` sees every frame. */
+function correr(teclas: string[], s: number, cada?: () => void): void {
+  for (const k of teclas) E.teclas[k] = true
+  for (let t = 0; t < s - 1e-9; t += CUADRO) {
+    actualizarDucto()
+    mover(CUADRO)
+    actualizarCamara(CUADRO)
+    cada?.()
+  }
+  for (const k of teclas) E.teclas[k] = false
+}
+
+const andado = (desde: Vector3) => Math.hypot(rig.position.x - desde.x, rig.position.z - desde.z)
+
+beforeEach(() => {
+  soltarColisiones()
+  mundo.clear()
+  E.juego = new Juego({
+    mundo,
+    rig,
+    guardias: [],
+    hz: null,
+    items: [],
+    anims: null,
+    comandante: {},
+    enPantalla: () => false,
+    vuelo: () => false,
+  })
+  Object.assign(E, {
+    modo: 'escenarios',
+    agachado: false,
+    reptando: false,
+    vuelo: false,
+    pared: null,
+    asioto: null,
+  })
+  Object.assign(E, {
+    tTransPostura: 0,
+    arranqueCarrera: 0,
+    hayPisoSeguro: false,
+    tAire: 0,
+    vy: 0,
+    contactoPared: 0,
+  })
+  cambiarVista('primera')
+  vi.mocked(aviso).mockClear()
+})
+
+describe('walking', () => {
+  test('running starts slowly, and a diagonal is no faster than straight ahead', () => {
+    escenario([])
+    for (const teclas of [['KeyW'], ['KeyW', 'KeyD']]) {
+      poner(0, 0)
+      correr(teclas, 0.5)
+      const desde = rig.position.clone()
+      correr(teclas, 1)
+      // A short stop between the two runs starts the run anew: 0.2 s at its slow pace.
+      expect(andado(desde)).toBeGreaterThan(2.8)
+      expect(andado(desde)).toBeLessThan(3.46)
+    }
+    const desde = rig.position.clone()
+    mover(0)
+    expect(andado(desde)).toBe(0)
+  })
+
+  test.each([10, 30, 45, 60, 85])(
+    'a wall met at %i degrees turns the way along it, without a stop or a jump',
+    a => {
+      escenario([pared(-15000, -1500, 15000, -1500)])
+      const rumbo = ((90 - a) * Math.PI) / 180
+      poner(5, -0.5, rumbo)
+      let antes = rig.position.clone()
+      let maxPaso = 0
+      correr(['KeyW', 'ShiftLeft'], 2.5, () => {
+        maxPaso = Math.max(maxPaso, andado(antes))
+        antes = rig.position.clone()
+        expect(rig.position.z).toBeGreaterThan(-1.5 + 0.19)
+      })
+      expect(maxPaso).toBeLessThan(1.5 * CUADRO * 1.3)
+      const desde = rig.position.clone()
+      if (E.pared) return
+      correr(['KeyW', 'ShiftLeft'], 1)
+      expect(andado(desde)).toBeGreaterThan(1.5 * Math.sin(rumbo) * 0.85)
+    },
+  )
+
+  test('the corner of a wall is rounded, and a doorway is passed off its middle', () => {
+    // Two walls with a gap of 1 m between x = 0 and 1.
+    escenario([pared(-5000, -2000, 0, -2000), pared(1000, -2000, 5000, -2000)])
+    for (const x of [0.05, 0.3, 0.5, 0.9, 0.97]) {
+      poner(x, 0)
+      let lejos = 1
+      correr(['KeyW', 'ShiftLeft'], 3, () => {
+        const dx = Math.min(Math.abs(rig.position.x), Math.abs(rig.position.x - 1))
+        lejos = Math.min(lejos, Math.hypot(dx, rig.position.z + 2))
+      })
+      expect(rig.position.z, `from x = ${x}`).toBeLessThan(-3.5)
+      expect(lejos).toBeGreaterThan(0.15)
+    }
+  })
+
+  test('no corner lets the player out, however sharp and however slow the frames', () => {
+    // A room with a sharp inner corner at its end.
+    const sala = [pared(-3000, 3000, 3000, 3000), pared(-3000, 3000, 0, -4000), pared(0, -4000, 3000, 3000)]
+    escenario(sala)
+    for (const dt of [1 / 120, 1 / 60, 1 / 20, 0.1])
+      for (let a = 0; a < 24; a++) {
+        poner(0, 1, (a / 24) * Math.PI * 2)
+        E.teclas.KeyW = true
+        for (let t = 0; t < 4; t += dt) {
+          // Staggering along the wall, as a hand on the stick would.
+          E.yaw += Math.sin(t * 3 + a) * dt
+          mover(dt)
+        }
+        E.teclas.KeyW = false
+        const { x, z } = rig.position
+        const dentro = z < 3 && z > -4 && Math.abs(x) < ((z + 4) * 3) / 7
+        expect(dentro, `heading ${a}, ${dt} s: ${x.toFixed(2)}, ${z.toFixed(2)}`).toBe(true)
+      }
+  })
+})
+
+describe('floors', () => {
+  test('stairs are climbed and descended without leaving the ground, and the eye glides', () => {
+    const escalones = Array.from({ length: 6 }, (_, i) =>
+      piso(-2000, -3000 - (i + 1) * 300, 2000, -3000 - i * 300, (i + 1) * 200),
+    )
+    escenario([], [piso(-9000, -3000, 9000, 15000), ...escalones, piso(-2000, -15000, 2000, -4800, 1200)])
+    poner(0, -1)
+    let ojo = cam.getWorldPosition(new Vector3()).y
+    let salto = 0
+    const mirar = () => {
+      const y = cam.getWorldPosition(new Vector3()).y
+      salto = Math.max(salto, Math.abs(y - ojo))
+      ojo = y
+      expect(E.enSuelo).toBe(true)
+    }
+    correr(['KeyW'], 2.5, mirar)
+    expect(rig.position.y).toBeCloseTo(1.2)
+    correr(['KeyS'], 2.5, mirar)
+    expect(rig.position.y).toBeCloseTo(0)
+    expect(salto).toBeLessThan(0.09)
+  })
+
+  test('a step of 0.9 m is climbed standing and stops who crawls', () => {
+    const alto = piso(-2000, -9000, 2000, -2000, 900, 2)
+    escenario([pared(-2000, -2000, 2000, -2000, 0, 700)], [llano, alto])
+    poner(0, 0)
+    correr(['KeyW'], 1.5)
+    expect([rig.position.y, E.atrPiso]).toEqual([expect.closeTo(0.9), 2])
+    poner(0, 0)
+    alternarAgachado()
+    correr(['KeyW'], 6)
+    expect(rig.position.z).toBeGreaterThan(-2)
+    expect(rig.position.y).toBeCloseTo(0)
+  })
+
+  test('who falls out of the stage comes back to firm ground', () => {
+    escenario([], [piso(-1000, -1000, 1000, 1000)])
+    poner(0, 0)
+    correr(['KeyW'], 1)
+    expect(rig.position.y).toBeLessThan(-1)
+    correr([], 3)
+    expect(rig.position.y).toBeCloseTo(0)
+    expect(rig.position.z).toBeGreaterThan(-1.1)
+  })
+})
+
+describe('walls as cover', () => {
+  const muro = () => {
+    escenario([pared(-3000, -2000, 3000, -2000)])
+    poner(0, -1)
+    correr(['KeyW'], 1)
+  }
+
+  test('pushing into a wall presses the back to it, moving along it is slow, pulling away leaves it', () => {
+    const sonido = vi.fn()
+    ganchos.sonido = sonido
+    muro()
+    expect(E.pared?.n.z).toBeCloseTo(1)
+    expect(E.pared?.lado).toBe(0)
+    expect(sonido).toHaveBeenCalledExactlyOnceWith('pegar', rig.position)
+    const desde = rig.position.clone()
+    correr(['KeyD'], 1)
+    expect(andado(desde)).toBeCloseTo(0.68, 1)
+    // He faces out of the wall: the view's right is his left.
+    expect(E.pared?.lado).toBe(-1)
+    correr(['KeyS'], 0.1)
+    expect(E.pared).toBeNull()
+  })
+
+  test('knocks alternate the hand and are heard at the wall', () => {
+    muro()
+    const ruido = vi.spyOn(E.juego!, 'ruidoPared')
+    const antes = E.ladoGolpe
+    golpearPared()
+    expect(E.ladoGolpe).not.toBe(antes)
+    golpearPared()
+    expect(E.ladoGolpe).toBe(antes)
+    expect(ruido.mock.lastCall![0].z).toBeLessThan(-1.9)
+  })
+})
+
+describe('low places', () => {
+  /** A wall whose lower edge hangs at 0.6 m, and behind it a duct zone. */
+  const conDucto = () => {
+    escenario(
+      [pared(-500, -2000, 500, -2000, 600), pared(-500, 0, -500, -6000), pared(500, 0, 500, -6000)],
+      [llano],
+      [
+        {
+          tipo: 'trap',
+          nombre: 'hidden',
+          caja: [
+            [-500, 0, -4000],
+            [500, 500, -2000],
+          ],
+        },
+      ],
+    )
+    for (const m of E.colParedes) m.updateMatrixWorld()
+    poner(0, -1)
+  }
+
+  test('a crouched player who moves lies down, passes below the edge, and sees through his eyes inside', () => {
+    conDucto()
+    cambiarVista('hombro')
+    correr(['KeyW'], 1)
+    expect(rig.position.z).toBeGreaterThan(-2)
+    alternarAgachado()
+    correr(['KeyW'], 0.3)
+    expect(E.reptando).toBe(true)
+    const vistas = new Set<Vista>()
+    correr(['KeyW'], 4.5, () => {
+      if (ducto.activo) vistas.add(E.vista)
+    })
+    expect([...vistas]).toEqual(['primera'])
+    expect(ducto.activo).toBe(false)
+    expect(E.vista).toBe('hombro')
+    expect(rig.position.z).toBeLessThan(-4)
+  })
+
+  test("a ledge at the height of the head stops who walks, and isn't a wall to lean on", () => {
+    escenario([pared(-2000, -2000, 2000, -2000, 900, 600)])
+    poner(0, 0)
+    correr(['KeyW'], 1.5, () => expect(E.pared).toBeNull())
+    expect(rig.position.z).toBeGreaterThan(-1.75)
+    alternarAgachado()
+    correr(['KeyW'], 3)
+    expect(rig.position.z).toBeLessThan(-2.5)
+  })
+
+  test('there is no standing up below a ceiling', () => {
+    escenario([])
+    poner(0, 0)
+    alternarAgachado()
+    const estante = new Mesh(new BoxGeometry(2, 0.1, 2), new MeshBasicMaterial())
+    estante.position.y = 1
+    mundo.add(estante)
+    recalcular()
+    alternarAgachado()
+    expect(aviso).toHaveBeenLastCalledWith('Agachado (no hay lugar para pararse)')
+    expect(E.agachado).toBe(true)
+    estante.removeFromParent()
+    recalcular()
+    alternarAgachado()
+    expect(E.agachado).toBe(false)
+  })
+})
+
+describe('the camera', () => {
+  /** A room of 4 × 4 × 2.6 m: floor and ceiling are only seen. */
+  const cuarto = () => {
+    escenario([
+      pared(-2000, -2000, 2000, -2000),
+      pared(2000, -2000, 2000, 2000),
+      pared(2000, 2000, -2000, 2000),
+      pared(-2000, 2000, -2000, -2000),
+    ])
+    for (const y of [-0.1, 2.7]) {
+      const losa = new Mesh(new BoxGeometry(4, 0.2, 4), new MeshBasicMaterial())
+      losa.position.y = y
+      mundo.add(losa)
+    }
+    recalcular()
+  }
+  const p = new Vector3()
+
+  test.each<Vista>(['primera', 'hombro', 'arriba'])(
+    'stays in the room and never jumps outwards: %s',
+    vista => {
+      cuarto()
+      cambiarVista(vista)
+      poner(0.5, 0.3)
+      const antes = new Vector3()
+      let distancia = 0
+      for (const teclas of [['KeyW'], ['KeyW', 'KeyD'], ['KeyA'], ['KeyS'], ['KeyD']])
+        correr(teclas, 2, () => {
+          E.yaw += 0.03
+          E.pitch = Math.sin(E.yaw * 0.7)
+          cam.getWorldPosition(p)
+          const fuera = Math.max(Math.abs(p.x), Math.abs(p.z)) > 1.95 || p.y > 2.55 || p.y < 0.05
+          expect(fuera, `camera at ${p.toArray()}`).toBe(false)
+          const d = p.distanceTo(rig.position)
+          // Coming in may be sudden; going out is not.
+          if (antes.lengthSq() > 0) expect(d - distancia).toBeLessThan(0.4)
+          distancia = d
+          antes.copy(p)
+        })
+    },
+  )
+
+  test('a wall that comes between brings the shoulder camera in at once; it eases back behind it', () => {
+    escenario([])
+    cambiarVista('hombro')
+    poner(0, 0)
+    correr([], 1)
+    const lejos = cam.getWorldPosition(p).z
+    expect(lejos).toBeGreaterThan(2.8)
+    const puerta = new Mesh(new BoxGeometry(4, 3, 0.1), new MeshBasicMaterial())
+    puerta.position.set(0, 1.5, 1.2)
+    mundo.add(puerta)
+    recalcular()
+    correr([], CUADRO)
+    expect(cam.getWorldPosition(p).z).toBeLessThan(1.15)
+    puerta.removeFromParent()
+    recalcular()
+    correr([], CUADRO)
+    expect(cam.getWorldPosition(p).z).toBeLessThan(lejos - 1)
+    correr([], 1)
+    expect(cam.getWorldPosition(p).z).toBeCloseTo(lejos, 2)
+  })
+})

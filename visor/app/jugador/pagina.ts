@@ -1,0 +1,132 @@
+// Ties the player to the page: listeners, touch controller, view buttons, help text, and the camera's way
+// back from the headset.
+
+import { asomarse } from '../../asomarse'
+import { alCambiar, configurarVibracion, TACTIL, tactil } from '../../controles'
+import { disposicionHud } from '../../hud'
+import { textoAyuda } from '../../nav_mando'
+import { Tactil } from '../../tactil'
+import { PASOS } from '../bucle'
+import { ALTURA_OJOS, cam, enVR, R, rig, soporteVR } from '../escena_base'
+import { E, enJuegoReal, modoDebug, postura } from '../estado'
+import { ganchos } from '../ganchos'
+import { conectarEntrada, girarVista, menuAbierto, mostrarPanel, pedirMouse, soltarDisparo } from './entrada'
+import { alternarAgachado, golpearPared } from './posturas'
+import { alCambiarVista, cambiarVista, NOMBRE_VISTA } from './vistas'
+import { alternarVuelo, rotularVuelo, saltar, saltoPermitido } from './vuelo'
+
+/** Look by dragging a finger, rad a pixel. */
+const DEDO = 0.006
+
+const el = (id: string) => document.getElementById(id)
+const alPulsar = (id: string, fn: () => void) => el(id)?.addEventListener('click', fn)
+
+function ayuda(): void {
+  const a = el('ayuda')
+  if (a) a.textContent = textoAyuda({ catalogo: E.modo === 'catalogo', escenarios: E.modo === 'escenarios' })
+}
+
+function rotularVista(): void {
+  const b = el('opt-vista')
+  if (b) b.textContent = `Vista: ${NOMBRE_VISTA[E.vista]}`
+  const t = document.querySelector('#tactil [data-b=triangulo] span')
+  if (t) t.textContent = E.vista === 'hombro' ? 'APUNTAR' : 'VISTA'
+}
+
+/** Drags of a finger on the picture turn the view, beside the finger that holds the stick. */
+function mirarConDedo(lienzo: HTMLElement): void {
+  lienzo.addEventListener('pointerdown', e => {
+    if (menuAbierto()) mostrarPanel(false)
+    if (E.modo === 'catalogo' || e.pointerType === 'mouse' || E.tac.mira) return
+    E.tac.mira = { id: e.pointerId, x: e.clientX, y: e.clientY }
+    lienzo.setPointerCapture(e.pointerId)
+  })
+  lienzo.addEventListener('pointermove', e => {
+    const m = E.tac.mira
+    if (m?.id !== e.pointerId) return
+    const dx = e.clientX - m.x
+    const dy = e.clientY - m.y
+    m.x = e.clientX
+    m.y = e.clientY
+    if (E.camLibre?.activa || asomarse.bandera) return
+    const k = DEDO * tactil.sensMirar
+    girarVista(dx, dy, tactil.invertirX ? -k : k, tactil.invertirY ? -k : k)
+  })
+  const soltar = (e: PointerEvent) => {
+    if (E.tac.mira?.id === e.pointerId) E.tac.mira = null
+  }
+  lienzo.addEventListener('pointerup', soltar)
+  lienzo.addEventListener('pointercancel', soltar)
+}
+
+function conectarTactil(): void {
+  mirarConDedo(R.domElement)
+  const mando = new Tactil({
+    tac: E.tac,
+    teclas: E.teclas,
+    get inventario() {
+      return E.inventario
+    },
+    jugando: () => enJuegoReal() && !E.cendral?.bloqueaControl && !E.camLibre?.activa,
+    postura,
+    golpe: golpearPared,
+    agachar: alternarAgachado,
+    disparar: () => ganchos.disparar?.(),
+    soltar: soltarDisparo,
+    saltar,
+    vuelo: alternarVuelo,
+    disposicion: disposicionHud,
+    sirve: boton => (boton === 'saltar' ? saltoPermitido() : !enJuegoReal() || modoDebug()),
+  })
+  PASOS.siempre.push(() =>
+    mando.cuadro({
+      cine: E.enDemo || E.demo?.ocupada,
+      titulo: E.titulo?.activo,
+      vocast: E.vocast?.abierto,
+      gameOver: E.gameOver?.activo,
+      xr: enVR(),
+      partida: E.partidaUI?.activo,
+      menu: menuAbierto(),
+      camara: E.camLibre?.activa,
+      catalogo: E.modo === 'catalogo',
+      juego: enJuegoReal(),
+      museo: E.modo === 'museo',
+    }),
+  )
+}
+
+/** Once, before any other component adds key listeners of its own. */
+export function conectarJugador(): void {
+  conectarEntrada()
+  if (TACTIL) conectarTactil()
+  else
+    R.domElement.addEventListener('click', () => {
+      if (E.modo !== 'catalogo' && !enVR()) void pedirMouse()
+    })
+  alPulsar('opt-vista', () => cambiarVista())
+  alPulsar('esc-vuelo', alternarVuelo)
+  alPulsar('esc-caminar', () => {
+    mostrarPanel(false)
+    if (!TACTIL) void pedirMouse()
+  })
+  alCambiarVista.push(rotularVista)
+  rotularVista()
+  rotularVuelo()
+
+  alCambiar(ayuda)
+  addEventListener('gamepadconnected', ayuda)
+  addEventListener('gamepaddisconnected', ayuda)
+  ayuda()
+  configurarVibracion({
+    sesion: () => R.xr.getSession(),
+    manoArma: () => E.casco?.manoArma() ?? 'right',
+  })
+  R.xr.addEventListener('sessionstart', () => {
+    if (E.modo === 'catalogo') rig.position.set(0, 0, 2.5)
+  })
+  R.xr.addEventListener('sessionend', () => {
+    soporteVR.position.set(0, 0, 0)
+    cam.position.set(0, ALTURA_OJOS, 0)
+    cam.rotation.set(0, 0, 0)
+  })
+}

@@ -1,0 +1,93 @@
+// Standing, crouching, lying down; knocking on a wall, or punching.
+import { Vector3 } from 'three'
+import { FPS } from '../../comun/unidades'
+import { hayMandoDemo } from '../../controles'
+import { ducto } from '../../ducto'
+import { aviso } from '../avisos'
+import { cam, enVR, rig } from '../escena_base'
+import { E, enJuegoReal } from '../estado'
+import { ganchos } from '../ganchos'
+import { primerGolpe } from '../nivel/rayos'
+import { paredes, RADIO } from './colision'
+import { ARRIBA } from './control'
+import { terceraPersona } from './vistas'
+
+/** Room needed above the probe to rise from each posture; the probe starts this high above the feet. */
+const LUGAR = { desde: 0.5, agachado: 1, tierra: 1.2 } as const
+const T = { levantarse: 14, toc: 18, tocSinArma: 24, golpe: 34 } as const // ticks
+const SE_POSTURA = { seco: 8, agua: 183 } as const
+const BIT_CIRCULO = 0x20
+/** Reach of a knock on a wall ahead. */
+const ALCANCE = 1.2
+const SIN_LUGAR = 'Agachado (no hay lugar para pararse)'
+
+const desde = new Vector3()
+const frente = new Vector3()
+
+/** The rustle of a change of posture. */
+export function sePostura(): void {
+  if (enJuegoReal()) ganchos.seEn?.(E.juego?.ov.enAgua ? SE_POSTURA.agua : SE_POSTURA.seco)
+}
+
+/** Collision walls stand upright: a ceiling is found in what is seen. */
+function hayTecho(alto: number): boolean {
+  desde.copy(rig.position).y += LUGAR.desde
+  return [paredes(), E.colisiones].some(mallas => primerGolpe(desde, ARRIBA, alto, mallas))
+}
+
+function ponerPostura(agachado: boolean, reptando: boolean, texto: string): void {
+  E.agachado = agachado
+  E.reptando = reptando
+  sePostura()
+  aviso(texto)
+}
+
+/** The posture button. Lying down from a crouch happens by moving, but in the headset and outside the game by it. */
+export function alternarAgachado(): void {
+  if (!E.agachado) ponerPostura(true, false, 'Agachado')
+  else if (E.reptando) {
+    if (hayTecho(LUGAR.tierra)) {
+      E.reptando = false
+      aviso(SIN_LUGAR)
+      return
+    }
+    ponerPostura(false, false, 'De pie')
+    if (enJuegoReal() && !enVR()) E.tTransPostura = T.levantarse / FPS
+  } else if (enJuegoReal() && hayTecho(LUGAR.agachado)) aviso(SIN_LUGAR)
+  else if (enJuegoReal() && (!enVR() || hayMandoDemo())) ponerPostura(false, false, 'De pie')
+  else ponerPostura(true, true, 'Cuerpo a tierra (B: pararse)')
+}
+
+function tocar(p: Vector3): void {
+  ganchos.sonido?.('toc', p)
+  E.juego?.ruidoPared(p)
+}
+
+/** The action button: knocks on the wall behind the player's back, else punches. */
+export function golpearPared(): void {
+  E.botonesGuion |= BIT_CIRCULO
+  E.armas?.detonar()
+  if (ducto.activo || E.orvekScript.motion) return
+  // Traps that only fire for somebody who stands: he rises first, and the kept button fires them then.
+  if (enVR() && E.agachado && enJuegoReal() && ganchos.trampaDePie?.() && E.casco?.pararse()) return
+  if (E.pared) {
+    E.ladoGolpe = E.ladoGolpe === 'd' ? 'i' : 'd'
+    const armado = !E.armas || (E.inventario?.arma ?? 0) >= 0
+    E.tGolpePared = (armado ? T.toc : T.tocSinArma) / FPS
+    desde.copy(rig.position).y += E.agachado ? 0.5 : 1
+    tocar(desde.addScaledVector(E.pared.n, -(RADIO + 0.05)))
+    return
+  }
+  E.tGolpe = T.golpe / FPS
+  E.tApunta = 0
+  if (enVR()) cam.getWorldDirection(frente).setY(0).normalize()
+  else {
+    const r = terceraPersona() ? E.rumbo : E.yaw
+    frente.set(-Math.sin(r), 0, -Math.cos(r))
+  }
+  if (E.juego?.golpear(rig.position, frente)) return
+  desde.copy(rig.position).y += 1
+  const g = primerGolpe(desde, frente, ALCANCE, paredes())
+  if (g) tocar(g.punto)
+  else aviso('No hay pared cerca')
+}

@@ -1,0 +1,271 @@
+// Places the camera: for the chosen view, or for whoever owns it now; and changes the view in ducts.
+import { Vector3 } from 'three'
+import { asomarse } from '../../asomarse'
+import { registrar } from '../../comun/registro'
+import { FPS, limitar } from '../../comun/unidades'
+import { ducto } from '../../ducto'
+import { ALTURA_OJOS, cam, enVR, FOV_NORMAL, rig } from '../escena_base'
+import { E, enJuegoReal, postura, type Vista } from '../estado'
+import { ganchos } from '../ganchos'
+import type { Armas, CamaraJuego, TomaCamara } from '../piezas'
+import { aRig, camaraDelLadoDeOrvek, distanciaCamara, pivoteLibre } from './distancia_camara'
+import { cabezaOrvek } from './ojos'
+import { alCambiarVista, apuntaHombro, camaraEnMisil, ponerVista, vrModo } from './vistas'
+
+export { distanciaCamara } from './distancia_camara'
+export { alturaOjosOrvek, cabezaOrvek } from './ojos'
+export * from './vistas'
+
+const OJOS = { parado: ALTURA_OJOS, agachado: 0.75, tierra: 0.35, muerto: 0.25 } as const
+/** Shoulder view: following, and what aiming changes. */
+const HOMBRO = { lejos: 3.1, apunta: -1.85, lado: 0.35, ladoApunta: 0.25, alza: 0.3 } as const
+/** A step up or down the stairs isn't a wall: so much nearer, and the camera still glides. */
+const TOLERANCIA = 0.2
+const PITCH_HOMBRO = [-1.05, 0.75] as const
+/** The view from above in a stage without camera data. */
+const ARRIBA = { y: 3.4, z: 3, pivote: 1, mira: 1.2 } as const
+const MUSICA = { baja: 0x01ffff20, vuelve: 0x01ffff21 } as const
+const ESPERA_PARARSE = 4000 // ms
+
+/** The last point about which a third-person view turned. */
+export const pivoteTercera = new Vector3()
+
+const p = new Vector3()
+const c = new Vector3()
+const frente = new Vector3()
+const derecha = new Vector3()
+const EJE_X = new Vector3(1, 0, 0)
+const EJE_Y = new Vector3(0, 1, 0)
+
+/** From following (0) to aiming over the shoulder (1). */
+let hombroK = 0
+/** The view has just changed: the camera goes to its new place at once. */
+let saltar = true
+alCambiarVista.push(() => {
+  saltar = true
+})
+
+const suave = (dt: number, ritmo: number) => (saltar ? 1 : Math.min(1, dt * ritmo))
+
+function ponerFov(v: number): void {
+  if (Math.abs(cam.fov - v) <= 0.01) return
+  cam.fov = v
+  cam.updateProjectionMatrix()
+}
+
+/** Turns the rig to a heading. */
+const girarA = (rumbo: number) => rig.rotation.set(0, rumbo, 0)
+
+/** Somebody else's camera. */
+function mostrarToma(t: TomaCamara): void {
+  girarA(0)
+  cam.position.copy(t.pos).sub(rig.position)
+  if (t.fov) ponerFov(t.fov)
+  cam.lookAt(t.mira)
+  saltar = true
+}
+
+function morir(dt: number, muerte: { t: number }): void {
+  muerte.t += dt
+  const k = Math.min(1, muerte.t / 1.1)
+  cam.position.y += (OJOS.muerto - cam.position.y) * Math.min(1, dt * 6)
+  cam.rotation.set(E.pitch * (1 - k) + 0.5 * k, 0, 0.6 * k * k)
+}
+
+function primera(dt: number): void {
+  const e = suave(dt, 10)
+  const balanceo = E.armas?.balanceo()
+  girarA(E.yaw + (balanceo?.yaw ?? 0))
+  cam.rotation.set(E.pitch + (balanceo?.pitch ?? 0), 0, 0)
+  const reaccion = E.juego?.ov.reac?.tipo
+  const caido = reaccion === 'derribo' || reaccion === 'piso'
+  const alto = E.reptando || caido ? OJOS.tierra : E.agachado ? OJOS.agachado : OJOS.parado
+  cam.position.x -= cam.position.x * e
+  cam.position.z -= cam.position.z * e
+  cam.position.y += (alto - cam.position.y) * e
+  if (asomarse.desp.lengthSq() > 0) {
+    c.copy(asomarse.desp).applyAxisAngle(EJE_Y, -rig.rotation.y)
+    cam.position.x = c.x
+    cam.position.z = c.z
+  }
+  const rejilla = ducto.ojo(dt || 1 / FPS)
+  if (rejilla && dt > 0) cam.position.lerp(aRig(c.copy(rejilla.p)), rejilla.k)
+}
+
+function hombro(dt: number): void {
+  girarA(E.yaw)
+  E.pitch = limitar(E.pitch, PITCH_HOMBRO[0], PITCH_HOMBRO[1])
+  const apunta = apuntaHombro() || E.tApunta > 0 ? 1 : 0
+  hombroK += (apunta - hombroK) * suave(dt, 10)
+  const cp = Math.cos(E.pitch)
+  const sen = Math.sin(E.yaw)
+  const cos = Math.cos(E.yaw)
+  frente.set(-sen * cp, Math.sin(E.pitch), -cos * cp)
+  derecha.set(cos, 0, -sen)
+
+  p.copy(rig.position).y += E.reptando ? 0.6 : E.agachado ? 1 : 1.5 + 0.08 * hombroK
+  pivoteLibre(p, derecha)
+  c.copy(p)
+    .addScaledVector(frente, -(HOMBRO.lejos + HOMBRO.apunta * hombroK))
+    .addScaledVector(derecha, HOMBRO.lado + HOMBRO.ladoApunta * hombroK)
+  c.y += HOMBRO.alza * (1 - hombroK) * cp
+  acercar(dt, 14, distanciaCamara(p, c, derecha, 0.25, 0.3), derecha, 0.2)
+  cam.rotation.set(E.pitch, 0, 0)
+  pivoteTercera.copy(p)
+  ganchos.alfaCuerpo?.(cam.position.distanceTo(aRig(c.copy(p))))
+}
+
+/**
+ * Brings the camera to the free part `k` of the way from `p` to `c`: at once when a wall has come between,
+ * gently otherwise.
+ */
+function acercar(dt: number, ritmo: number, k: number, lateral: Vector3, margen: number): void {
+  aRig(c.sub(p).multiplyScalar(k).add(p))
+  const pivote = aRig(frente.copy(p))
+  const tapada = k < 1 && c.distanceTo(pivote) + TOLERANCIA < cam.position.distanceTo(pivote)
+  if (saltar || tapada) cam.position.copy(c)
+  else {
+    cam.position.lerp(c, suave(dt, ritmo))
+    camaraDelLadoDeOrvek(p, lateral, margen)
+  }
+}
+
+const orvek = {
+  pos: rig.position,
+  postura: 0,
+  rumbo: 0,
+  pared: false,
+  cabezaY: null as number | null,
+  primeraPersona: false,
+  mirar: 0,
+  asomar: asomarse.desp,
+}
+
+/** The stage's own camera. */
+function camaraDelEscenario(dt: number, camJuego: CamaraJuego): void {
+  orvek.postura = postura()
+  orvek.rumbo = E.rumbo
+  orvek.pared = E.pared !== null
+  orvek.cabezaY = cabezaOrvek()
+  orvek.primeraPersona = E.teclas.KeyE === true && !E.vuelo && enJuegoReal() && !E.muerteOrvek
+  orvek.mirar = Math.round(E.mirarJ)
+  const t = camJuego.update(dt, orvek)
+  ponerFov(t.fov)
+  cam.position.copy(t.pos).sub(rig.position)
+  cam.lookAt(t.objetivo)
+}
+
+/** From above without camera data: a plain camera that follows. */
+function seguirDesdeArriba(dt: number): void {
+  ponerFov(FOV_NORMAL)
+  p.copy(rig.position).y += ARRIBA.pivote
+  c.copy(rig.position)
+  c.y += ARRIBA.y
+  c.z += ARRIBA.z
+  acercar(dt, 8, distanciaCamara(p, c, EJE_X, 0.3, 0.6), EJE_X, 0.25)
+  c.copy(rig.position).y += ARRIBA.mira
+  cam.lookAt(c)
+  pivoteTercera.copy(p)
+}
+
+const misil: TomaCamara = { pos: new Vector3(), mira: new Vector3() }
+
+function tomaMisil(armas: Armas): TomaCamara {
+  const { pos, dir } = armas.vistaMisil()
+  misil.pos.copy(pos)
+  misil.mira.copy(pos).add(dir)
+  return misil
+}
+
+/** Who else owns the camera now: the first of them gets it. */
+const tomaAjena = (): TomaCamara | null | undefined =>
+  E.camaraActor?.() ??
+  (E.armas && camaraEnMisil() ? tomaMisil(E.armas) : null) ??
+  E.ctxJefes?.camaraEspecial() ??
+  E.cendral?.camaraEspecial() ??
+  (E.vista === 'arriba' ? E.cendral?.camaraFoto() : null)
+
+/** Right after the player's step. */
+export function actualizarCamara(dt: number): void {
+  if (enVR() && vrModo() !== 'pantalla') {
+    girarA(E.yaw)
+    return
+  }
+  if (E.vista !== 'hombro' && E.alfaCuerpoAct < 1) ganchos.alfaCuerpo?.(null)
+  if (E.vista !== 'arriba')
+    ponerFov((FOV_NORMAL / (E.armas?.fovFactor() ?? 1)) * (E.vista === 'hombro' ? 1 - 0.2 * hombroK : 1))
+
+  const ajena = tomaAjena()
+  if (ajena) {
+    mostrarToma(ajena)
+    return
+  }
+  if (E.vista === 'arriba') {
+    girarA(0)
+    if (E.camJuego) camaraDelEscenario(dt, E.camJuego)
+    else seguirDesdeArriba(dt)
+  } else if (E.vista === 'hombro') hombro(dt)
+  else if (E.muerteOrvek) morir(dt, E.muerteOrvek)
+  else primera(dt)
+  saltar = false
+}
+
+// ---------------------------------------------------------------- ducts
+
+/** Shows the weapon held in first person again, or hides it. */
+const avisarVista = () => {
+  for (const fn of alCambiarVista) fn()
+}
+
+/** The view that the player gets back outside; null while he is outside. */
+let vistaFuera: Vista | null = null
+
+function entrarDucto(): void {
+  vistaFuera ??= E.vista
+  E.agachado = E.reptando = true
+  E.pared = null
+  E.contactoPared = 0
+  if (E.vista === 'hombro' && !enVR()) {
+    ponerVista('primera')
+    E.yaw = E.rumbo
+    E.pitch = 0
+  } else avisarVista()
+  if (E.inventario) E.inventario.ducto = true
+  ganchos.codigoSonido?.(MUSICA.baja)
+  registrar('juego', 'entra al ducto')
+}
+
+function salirDucto(): void {
+  const antes = vistaFuera
+  vistaFuera = null
+  if (antes && antes !== E.vista && !enVR()) {
+    ponerVista(antes)
+    if (antes !== 'primera') E.rumbo = E.yaw
+  } else avisarVista()
+  if (E.inventario) E.inventario.ducto = false
+  ganchos.codigoSonido?.(MUSICA.vuelve)
+  registrar('juego', 'sale del ducto')
+  if (vrModo() === 'primera') E.pararseDucto = performance.now()
+}
+
+/** Before the player's step: he crawls through ducts in first person. */
+export function actualizarDucto(): void {
+  const puede = enJuegoReal() && !E.vuelo && !E.muerteOrvek && !E.orvekScript.motion
+  if (ducto.actualizar(rig.position, postura(), puede) === 'entra') entrarDucto()
+  // A new stage forgets the duct without a word: that is a way out, too.
+  else if (vistaFuera && !ducto.activo) salirDucto()
+  if (ducto.activo && E.vista === 'hombro' && !enVR()) {
+    // Chosen inside: it waits for the way out.
+    vistaFuera = 'hombro'
+    ponerVista('primera')
+  }
+  ducto.vistaAntes = vistaFuera
+  if (E.pararseDucto) pararseSolo()
+}
+
+/** In the headset the player rises by himself after a duct, as soon as there is room. */
+function pararseSolo(): void {
+  const vencido = performance.now() - E.pararseDucto > ESPERA_PARARSE
+  if (ducto.activo || !E.agachado || !enVR() || vencido) E.pararseDucto = 0
+  else if (!E.orvekScript.motion && E.casco?.pararse()) E.pararseDucto = 0
+}

@@ -1,0 +1,68 @@
+// The three views: which one is in force, and changing between them.
+
+import { guardar } from '../../comun/preferencias'
+import { ducto } from '../../ducto'
+import { aviso } from '../avisos'
+import { enVR } from '../escena_base'
+import { E, enJuegoReal, VISTAS, type Vista } from '../estado'
+
+export const NOMBRE_VISTA: Record<Vista, string> = {
+  primera: '1ra persona',
+  hombro: '3ra persona (sobre el hombro)',
+  arriba: 'original (cámara del juego)',
+}
+
+/** How the headset shows the game: through the player's eyes, from behind him, or on a big screen. */
+export function vrModo(): 'primera' | 'tercera' | 'pantalla' | null {
+  if (!enVR()) return null
+  if (E.modo !== 'escenarios' || ducto.activo || E.casco?.modoCamara || E.vista === 'primera')
+    return 'primera'
+  return E.vista === 'hombro' ? 'tercera' : 'pantalla'
+}
+
+/** The player's body is seen from outside. */
+export const terceraPersona = () => (enVR() ? vrModo() !== 'primera' : E.vista !== 'primera')
+
+/** The stage's own camera shows the game. */
+export const camaraJuegoActiva = () => E.vista === 'arriba' && (!enVR() || vrModo() === 'pantalla')
+
+/** The player aims over the shoulder: the camera comes close. */
+export const apuntaHombro = () =>
+  E.vista === 'hombro' &&
+  !enVR() &&
+  enJuegoReal() &&
+  (E.apuntaRaton || E.teclas.KeyE === true) &&
+  !E.vuelo &&
+  !E.reptando &&
+  !ducto.activo &&
+  !E.inventario?.abierto
+
+/** The camera rides on a guided missile. */
+export const camaraEnMisil = () =>
+  !!E.armas?.misil && !E.armas.misil.perdido && !enVR() && (E.vista !== 'arriba' || E.teclas.KeyE === true)
+
+/** The weapon held before the first-person eye is to be seen. */
+export const armaALaVista = () => E.vista === 'primera' && !ducto.activo && !camaraEnMisil()
+
+/** Told after every change of the view. */
+export const alCambiarVista: (() => void)[] = []
+
+/** Sets the view without storing it as the player's choice. */
+export function ponerVista(v: Vista): void {
+  if (v === E.vista) return
+  if (v === 'arriba') E.rumbo = E.yaw
+  else if (E.vista === 'arriba') {
+    E.yaw = E.rumbo
+    E.pitch = v === 'hombro' ? -0.15 : 0
+  }
+  E.vista = v
+  E.casco?.saltar()
+  for (const fn of alCambiarVista) fn()
+}
+
+/** The player chooses a view; without one, the next in turn. */
+export function cambiarVista(v: Vista = VISTAS[(VISTAS.indexOf(E.vista) + 1) % VISTAS.length]): void {
+  guardar('hw_vista', v)
+  ponerVista(v)
+  aviso(`Vista: ${NOMBRE_VISTA[v]}`)
+}

@@ -1,0 +1,29 @@
+// Free flight and jumping: tools for exploring a stage, closed while it is played.
+import { aviso } from '../avisos'
+import { E, enJuegoReal, modoDebug } from '../estado'
+
+const SALTO = { juego: 7.2, libre: 4.2 } as const // m/s
+
+export const saltoPermitido = () => !enJuegoReal()
+export const velSalto = () => (enJuegoReal() ? SALTO.juego : SALTO.libre)
+
+export function saltar(): void {
+  if (E.enSuelo && !E.vuelo && saltoPermitido()) E.vy = velSalto()
+}
+
+export function rotularVuelo(): void {
+  const b = document.getElementById('esc-vuelo')
+  if (b) b.textContent = `Vuelo: ${E.vuelo ? 'sí' : 'no'} (F)`
+}
+
+/** Answers whether the player flies now. */
+export function alternarVuelo(): boolean {
+  if (!E.vuelo && enJuegoReal() && !modoDebug() && !E.casco?.modoCamara) {
+    aviso('El vuelo es del MODO DEBUG (OPCIONES)')
+    return false
+  }
+  E.vuelo = !E.vuelo
+  E.vy = 0
+  rotularVuelo()
+  return E.vuelo
+}

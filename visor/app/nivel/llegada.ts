@@ -1,0 +1,38 @@
+// Where the player arrives in a stage, and the wait until a floor carries him.
+import type { Entrada, Nivel, Punto3 } from '../../comun/tipos_nivel'
+import { ANG, MM } from '../../comun/unidades'
+import { ducto } from '../../ducto'
+import { rig } from '../escena_base'
+import { E } from '../estado'
+import { pisoBajo, ubicarControl } from '../jugador/control'
+import type { Carga } from './cargador'
+
+const ESPERA_PISO = 1500 // ms
+
+/** The entry's place, else the player actor's, else the origin. */
+function lugar(nivel: Nivel, entrada: Entrada): { p: Punto3; rot: number } {
+  const actor = nivel.actores.find(a => a.tipo === 'ORVEK')
+  const p = entrada.p?.some(v => v !== 0) ? entrada.p : (actor?.p ?? [0, 1100, 0])
+  return { p, rot: entrada.rot ?? actor?.d[1] ?? 0 }
+}
+
+export const llegada = {
+  construir({ nivel, entrada, actores }: Carga): void {
+    ducto.cargar(E.trampasZqc)
+    ducto.cargarCamaras(actores)
+    E.asioto = actores.find(a => a.tipo === 'ASIOTOKUN') ?? null
+    const postura = entrada.postura ?? 0
+    E.agachado = postura >= 1
+    E.reptando = postura === 2
+    const { p, rot } = lugar(nivel, entrada)
+    ubicarControl({ x: p[0] * MM, y: p[1] * MM, z: p[2] * MM }, rot * ANG + Math.PI)
+    E.inicio.copy(rig.position)
+  },
+  /** Floors that a script still has to make may come a moment later. */
+  async entrar({ vigente }: Carga): Promise<void> {
+    const limite = performance.now() + ESPERA_PISO
+    const { x, y, z } = rig.position
+    while (pisoBajo(x, y + 0.5, z, 4) === null && performance.now() < limite)
+      await vigente(new Promise(si => setTimeout(si, 50)))
+  },
+}

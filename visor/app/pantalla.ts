@@ -1,0 +1,79 @@
+// The HUD and the menu panel of the page, and what they are told each frame.
+import { ducto } from '../ducto'
+import { type DatosHud, Hud, type MuroRadar } from '../hud'
+import { Interfaz } from '../interfaz'
+import { PASOS } from './bucle'
+import { enVR, rig, TACTIL } from './escena_base'
+import { E, enJuegoReal } from './estado'
+import { ganchos } from './ganchos'
+import { camaraJuegoActiva, terceraPersona } from './jugador/vista'
+import { pedirMouse } from './jugador/entrada'
+
+const lienzo = document.getElementById('hudcv')
+export const hud = new Hud(lienzo instanceof HTMLCanvasElement ? lienzo : null)
+const capa = document.getElementById('hud')
+
+export const interfaz = new Interfaz({
+  tactil: TACTIL,
+  alCerrar: () => {
+    if (!TACTIL && !enVR() && !E.camLibre?.activa && enJuegoReal()) void pedirMouse()
+  },
+})
+
+/** The rules' walls in the radar's form, made again only when the rules built new ones. */
+let muros: MuroRadar[] = []
+let murosDe: unknown = null
+function murosRadar(segs: NonNullable<typeof E.juego>['segs']): MuroRadar[] {
+  if (murosDe !== segs) {
+    murosDe = segs
+    muros = segs.map(s => ({ a: s.a.toArray(), b: s.b.toArray(), h: s.h, flags: s.flags }))
+  }
+  return muros
+}
+
+/** Switches of the level script: no radar at all, or a jammed one. */
+export const menuGuion = { jamming: false, radarApagado: false }
+
+const datos: DatosHud = { vida: 1, sonar: id => ganchos.seEn?.(id) }
+
+function dibujarHud(dt: number): void {
+  const j = E.juego
+  const visible = enJuegoReal() && j !== null && !E.cargaNivel
+  if (capa) capa.hidden = !visible
+  if (!visible) return
+  datos.modo = j.modo
+  datos.tiempo = j.tiempo
+  datos.vida = j.vida
+  datos.segs = murosRadar(j.segs)
+  datos.yo = rig.position
+  datos.yaw = camaraJuegoActiva() ? 0 : E.yaw
+  datos.pitch = E.pitch
+  datos.guardias = j.conosRadar()
+  datos.arma = E.armas ? null : { ...j.arma, icono: 'tervik' }
+  datos.o2 = j.o2Hud()
+  datos.sinRadar = (j.ctx.dificultad?.() ?? 0) >= 3 || ducto.activo
+  datos.jamming = menuGuion.jamming
+  datos.radarApagado = menuGuion.radarApagado
+  datos.menuAbierto = E.inventario?.abierto ?? false
+  datos.primeraPersona = !terceraPersona()
+  datos.nivelAlerta = j.modo === 2 ? Math.min(256, j.com.evasion) : j.modo === 1 ? j.com.alerta : 0
+  datos.sinPantalla = enVR()
+  hud.dibujar(datos, dt)
+}
+
+export function conectarPantalla(): void {
+  void hud.cargar()
+  document.getElementById('mostrar')?.addEventListener('click', () => interfaz.alternarMenu())
+  document.getElementById('cerrar')?.addEventListener('click', () => interfaz.cerrarMenu())
+  ganchos.alternarMenu = () => interfaz.alternarMenu()
+  PASOS.siempre.push(() =>
+    interfaz.cuadro({
+      cine: E.enDemo || E.demo?.ocupada,
+      titulo: E.titulo?.activo,
+      vocast: E.vocast?.abierto,
+      gameOver: E.gameOver?.activo,
+    }),
+  )
+  PASOS.pantalla.push(dibujarHud)
+}
+

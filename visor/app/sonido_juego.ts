@@ -1,0 +1,70 @@
+// The page's ears and its sound option; everything that is heard in a stage goes through here.
+import { Vector3 } from 'three'
+import { guardar, leerSi } from '../comun/preferencias'
+import { sfx } from '../juego'
+import { type ContextoLugar, seEn, seReglas, sonido } from '../sonido'
+import { PASOS } from './bucle'
+import { cam, enVR, rig } from './escena_base'
+import { E } from './estado'
+import { ganchos } from './ganchos'
+import { alModo } from './juego_nivel'
+import { OPCIONES } from './menu_lateral'
+
+let activo = leerSi('hw_sonido', true)
+const VOLUMEN = 0.9
+
+const oido = new Vector3()
+const mirada = new Vector3()
+const arriba = new Vector3()
+const vistaCamara = () => enVR() || E.vista !== 'arriba'
+
+const ctx: ContextoLugar = {
+  sonido,
+  activo: () => activo,
+  vistaCamara,
+  oido: () => (vistaCamara() ? cam.getWorldPosition(oido) : rig.position),
+  mirada: () => cam.getWorldDirection(mirada),
+}
+
+/** Part of a stage: its sound set begins to load at once; nobody waits for it. */
+export const sonidoNivel = {
+  precargar(st: string): void {
+    void sonido.cargarEscenario(st)
+  },
+}
+
+export function conectarSonido(): void {
+  ganchos.seEn = (id, pos, vol, modo) => seEn(ctx, id, pos, vol, modo === 'bomba' ? 'bomba' : null)
+  ganchos.sonido = (clave, pos) => seReglas(ctx, clave, pos)
+  ganchos.codigoSonido = c => sonido.codigo(c)
+  sfx.hook = (tipo, pos) => seReglas(ctx, tipo, pos)
+  alModo.push(m => (m === 'fin' ? sonido.finEvasion() : sonido.alerta(m)))
+  sonido.setVolumen(activo ? VOLUMEN : 0)
+
+  const despertar = () => {
+    if (activo) void sonido.iniciar()
+  }
+  addEventListener('pointerdown', despertar, true)
+  addEventListener('keydown', despertar, true)
+
+  OPCIONES.push(
+    {
+      id: 'opt-sonido',
+      rotulo: () => `Sonido: ${activo ? 'sí' : 'no'}`,
+      alPulsar: () => {
+        activo = !activo
+        guardar('hw_sonido', activo ? '1' : '0')
+        sonido.setVolumen(activo ? VOLUMEN : 0)
+        despertar()
+      },
+    },
+    {
+      id: 'opt-mono',
+      rotulo: () => `Sonido: ${sonido.mono ? 'mono' : 'estéreo'}`,
+      alPulsar: () => void sonido.setMono(!sonido.mono),
+    },
+  )
+  PASOS.pantalla.push(() => {
+    if (sonido.espacial) sonido.oyente(ctx.oido(), ctx.mirada(), arriba.set(0, 1, 0))
+  })
+}

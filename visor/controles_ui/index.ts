@@ -1,0 +1,10 @@
+import './controles.css'
+import { PantallaControles } from './pantalla'
+
+export { nombreBotonMando as nombreBoton, nombreTecla } from '../controles'
+export type { PantallaControles }
+
+/** The page's one controls screen. */
+export const pantallaControles = new PantallaControles()
+
+if (typeof window !== 'undefined') Object.assign(window, { __controlesUI: pantallaControles })

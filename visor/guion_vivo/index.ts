@@ -1,0 +1,31 @@
+// The live interpreter of a stage's script, the names that it shares with the engine, and default handlers for
+// what it asks of the page.
+export { strcode } from '../comun/hash'
+export { elegirDispositivos, mapasVisibles, procsDeComandantes } from './dispositivos'
+export { type DesenfoqueGuion, type EfectosGuion, efectosPorDefecto, type OpcionesEfectos } from './efectos'
+export { GuionVivo } from './guion_vivo'
+export {
+  type AscensorVivo,
+  type ContextoMensajes,
+  type GuardiaGuion,
+  type ManejadorMensajes,
+  manejadorMensajes,
+  type PuertaGuion,
+  paredDinamica,
+  type SonidoGuion,
+  sonidoPorDefecto,
+} from './manejadores'
+export {
+  ASCENSOR,
+  ascensorConGuardia,
+  dirDesdeYaw,
+  ESTADO,
+  H,
+  PAD,
+  TIPOS_EFECTO,
+  TIPOS_SENSOR,
+  TIPOS_VISOR,
+} from './nombres'
+export type { PartidaGuion } from './partida'
+export type * from './tipos'
+export { estadoOrvek } from './trampas'

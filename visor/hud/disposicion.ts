@@ -1,0 +1,207 @@
+// Where each piece of the 2D display goes: one record that every drawer shares, in units of a 320 × 240
+// screen. A unit is a whole number of device pixels wherever the window allows it.
+import { guardar, interruptores, leer } from '../comun/preferencias'
+import { limitar } from '../comun/unidades'
+
+const W0 = 320
+const H0 = 240
+/** Height that the page gives the MENU and radio buttons, CSS pixels. */
+export const BOTON_ALTO = 34
+/** Width and height of the radar in units. */
+export const RADAR = { w: 69, h: 52 }
+const CLAVE = 'hw_hud'
+
+export const MODOS_HUD = { original: 'Original', adaptado: 'Adaptado' } as const
+export type ModoHud = keyof typeof MODOS_HUD
+type Punto = [x: number, y: number]
+
+/** Places are in units from the window's corner unless a line says otherwise. */
+export interface Disposicion {
+  /** Changes whenever the layout does; empty forces a new one. */
+  clave: string
+  modo: ModoHud
+  tactil: boolean
+  dpr: number
+  /** Window in CSS pixels. */
+  iw: number
+  ih: number
+  /** Device pixels per unit. */
+  kd: number
+  /** CSS pixels per unit. */
+  kcss: number
+  /** Window in units. */
+  W: number
+  H: number
+  /** The 320 × 240 frame, in the mode that has one. */
+  marco: [x: number, y: number, w: number, h: number] | null
+  vida: Punto
+  /** Units between LIFE and the radar: longer bars are drawn to this length. */
+  largoVida: number
+  radar: Punto
+  item: Punto
+  arma: Punto
+  /** The rotating menus open downwards. */
+  abreAbajo: boolean
+  /** CSS pixels. */
+  botonMenu: { x: number; y: number; alto: number }
+  /** Where the LIFE bar is in its frame right now: 16 at rest, less while it slides. */
+  vidaY: number
+  /** Origin in CSS pixels for bars that move with LIFE. */
+  origenJefes: Punto
+  /** Page clock (ms) until which somebody else's bars keep LIFE shown. */
+  jefeHasta: number
+}
+
+const d: Disposicion = {
+  clave: '',
+  modo: 'original',
+  tactil: false,
+  dpr: 1,
+  iw: W0,
+  ih: H0,
+  kd: 1,
+  kcss: 1,
+  W: W0,
+  H: H0,
+  marco: [0, 0, W0, H0],
+  vida: [16, 16],
+  largoVida: 215,
+  radar: [235, 16],
+  item: [16, 184],
+  arma: [256, 184],
+  abreAbajo: false,
+  botonMenu: { x: 15, y: 40, alto: BOTON_ALTO },
+  vidaY: 16,
+  origenJefes: [0, 0],
+  jefeHasta: 0,
+}
+
+let modo: ModoHud | null = null
+let tactil: boolean | null = null
+let sonda: HTMLElement | null = null
+/** Insets of notches and rounded corners, CSS pixels. */
+const seguras = { t: 0, r: 0, b: 0, l: 0, clave: '' }
+
+function esTactil(): boolean {
+  if (tactil === null)
+    try {
+      tactil = interruptores.has('tactil') || matchMedia('(pointer: coarse)').matches
+    } catch {
+      tactil = false
+    }
+  return tactil
+}
+
+const esModo = (m: string | null): m is ModoHud => m === 'original' || m === 'adaptado'
+
+export function modoHud(): ModoHud {
+  if (!modo) {
+    const m = leer(CLAVE)
+    modo = esModo(m) ? m : esTactil() ? 'adaptado' : 'original'
+  }
+  return modo
+}
+
+export function ponerModoHud(m: string): void {
+  if (!esModo(m)) return
+  modo = m
+  d.clave = ''
+  guardar(CLAVE, m)
+  if (typeof dispatchEvent === 'function') dispatchEvent(new CustomEvent('hud-modo', { detail: m }))
+}
+
+export function configurarHud(opc: { tactil?: boolean }): void {
+  if (opc.tactil === undefined) return
+  tactil = opc.tactil
+  d.clave = ''
+}
+
+function medirSeguras(): void {
+  if (!sonda) {
+    if (!document.body) return
+    sonda = document.createElement('div')
+    sonda.style.cssText =
+      'position:fixed;left:0;top:0;width:0;height:0;visibility:hidden;pointer-events:none;padding:' +
+      ['top', 'right', 'bottom', 'left'].map(l => `env(safe-area-inset-${l}, 0px)`).join(' ')
+    document.body.append(sonda)
+    addEventListener('resize', () => {
+      seguras.clave = ''
+      d.clave = ''
+    })
+  }
+  const e = getComputedStyle(sonda)
+  seguras.t = Number.parseFloat(e.paddingTop) || 0
+  seguras.r = Number.parseFloat(e.paddingRight) || 0
+  seguras.b = Number.parseFloat(e.paddingBottom) || 0
+  seguras.l = Number.parseFloat(e.paddingLeft) || 0
+  seguras.clave = [seguras.t, seguras.r, seguras.b, seguras.l].join()
+}
+
+/** The shared record. Cheap to call at any time: it is worked out again only after a change. */
+export function disposicionHud(): Disposicion {
+  if (typeof window === 'undefined' || !window.innerWidth) return d
+  const { innerWidth: iw, innerHeight: ih } = window
+  const dpr = Math.min(3, window.devicePixelRatio || 1)
+  if (d.clave && iw === d.iw && ih === d.ih && dpr === d.dpr) return d
+  if (!seguras.clave) medirSeguras()
+  repartir(d, iw, ih, dpr, modoHud(), esTactil(), seguras)
+  d.clave = [iw, ih, dpr, d.modo, d.tactil, seguras.clave].join('|')
+  return d
+}
+
+/** Fills the record for a window; pure, so that it can be tested. */
+export function repartir(
+  o: Disposicion,
+  iw: number,
+  ih: number,
+  dpr: number,
+  m: ModoHud,
+  dedo: boolean,
+  s: { t: number; r: number; b: number; l: number },
+): void {
+  const exacta = Math.min(iw / W0, ih / H0) * dpr
+  let kd = Math.max(1, Math.floor(exacta + 1e-6))
+  // In a small window the next whole step down would be far too small.
+  if (kd < 0.8 * exacta) kd = Math.max(1, exacta)
+  const enTelefono = m === 'adaptado' && dedo
+  if (enTelefono) kd = Math.max(1, Math.floor(limitar(Math.min(iw, ih) / 195, 1.25, 3) * dpr + 1e-6))
+  const k = kd / dpr
+  Object.assign(o, { modo: m, tactil: dedo, dpr, iw, ih, kd, kcss: k, W: iw / k, H: ih / k })
+  /** On a whole device pixel, so that edges stay sharp. */
+  const en = (x: number, y: number): Punto => [Math.round(x * kd) / kd, Math.round(y * kd) / kd]
+  const [sl, st, sr, sb] = [s.l / k, s.t / k, s.r / k, s.b / k]
+  o.marco = null
+  o.abreAbajo = enTelefono
+  if (m === 'original') {
+    const [x, y] = en((iw / k - W0) / 2, (ih / k - H0) / 2)
+    o.marco = [x, y, W0, H0]
+    o.vida = [x + 16, y + 16]
+    o.radar = [x + 235, y + 16]
+    o.item = [x + 16, y + 184]
+    o.arma = [x + 256, y + 184]
+  } else if (enTelefono) {
+    // The touch controls hold the lower corners: everything else goes to the top.
+    o.vida = en(sl + 11, st + 10)
+    o.radar = en(o.W - sr - 10 - RADAR.w - 1, st + 11)
+    o.item = en(sl + 14, o.vida[1] + 24 + BOTON_ALTO / k + 6)
+    o.arma =
+      ih >= iw
+        ? en(o.W - sr - 10 - 51, o.radar[1] + RADAR.h + 7)
+        : en(o.radar[0] - 1 - 6 - 51, o.radar[1] - 1)
+  } else {
+    o.vida = en(sl + 16, st + 16)
+    o.radar = en(o.W - sr - 16 - RADAR.w, st + 16)
+    o.item = en(sl + 16, o.H - sb - 56)
+    o.arma = en(o.W - sr - 64, o.H - sb - 56)
+  }
+  o.largoVida = Math.floor(o.radar[0] - o.vida[0]) - 4
+  const alLado = !dedo && o.marco !== null && o.marco[0] * k >= 150
+  o.botonMenu.x = Math.round(alLado ? 12 + s.l : (o.vida[0] - 1) * k)
+  o.botonMenu.y = Math.round(alLado ? 12 + s.t : (o.vida[1] + 24) * k)
+}
+
+/** Encounter bars are drawn at frame places: this origin makes them slide with LIFE. */
+export function actualizarOrigenJefes(o: Disposicion): void {
+  o.origenJefes[0] = (o.vida[0] - 16) * o.kcss
+  o.origenJefes[1] = (o.vida[1] - 16 + o.vidaY - 16) * o.kcss
+}

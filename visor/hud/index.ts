@@ -1,0 +1,16 @@
+// The 2D display: shared layout, menu font, bars, and the status display itself.
+export { ATLAS, atlasNum, CLUT_NUM, cargarAtlasHud, type Indices, type Tinte } from './atlas'
+export { BARRA_O2, BARRA_VIDA, barraMenu, type EstiloBarra } from './barra'
+export {
+  configurarHud,
+  type Disposicion,
+  disposicionHud,
+  MODOS_HUD,
+  type ModoHud,
+  modoHud,
+  ponerModoHud,
+} from './disposicion'
+export { type ArmaHud, type DatosHud, Hud } from './hud'
+export { anchoTextoMenu, textoMenu } from './letra'
+export type { MuroRadar, PuntoRadar } from './radar'
+export { Raster } from './raster'

@@ -1,0 +1,12 @@
+// The game rules of a stage: guards, alert, fight.
+export { difAbs, difSigno, direccionDe } from './angulos'
+export { A, CUERPO, PENSAR, PERCIBE, PIDE } from './codigos'
+export { BIT_GUARDIAS } from './colisiones'
+export * from './constantes'
+export type { ConoRadar, Disparo, Sangre } from './efectos'
+export { crearGuardia } from './guardia'
+export { Juego } from './juego'
+export type { CorrerProc } from './peligros'
+export { type Sonido, sfx, sonido } from './sonido'
+export type * from './tipos'
+export { INALCANZABLE, Navegador } from './zonas'

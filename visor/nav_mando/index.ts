@@ -1,0 +1,2 @@
+export { type OpcionesAyuda, textoAyuda } from './ayuda'
+export { type Direccion, type Flanco, FlancosMando, NavMando } from './foco'

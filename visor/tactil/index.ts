@@ -1,0 +1,4 @@
+import './tactil.css'
+
+export type { Caja, DisposicionHud } from './lugar'
+export { type ContextoTactil, type CuadroTactil, type InventarioTactil, Tactil } from './tactil'

@@ -1,0 +1,345 @@
+// The script interpreter that everything else builds on: variables, conditions, procedures, delays, trap
+// bindings and the radio's tables. Every operation may be replaced on the instance or by a subclass.
+import { mensajeDe } from '../comun/registro'
+import { FPS } from '../comun/unidades'
+import { comandoBase } from './comandos'
+import {
+  type Argumento,
+  type Bloque,
+  type DocumentoGuion,
+  hex4,
+  leerDocumento,
+  type Orden,
+  type Zonas,
+} from './documento'
+import { exprZSL, SIN_ARGS, type Valor, valorZSL } from './expresion'
+import { HASH } from './nombres'
+import { cmdRadio, type EnlaceVocast, type Memoria, MemoriaRadio, TablaRadio } from './radio'
+import { VarsZSL } from './vars'
+
+/** Script code that runs later: a procedure's id or a block. */
+export type Cuerpo = { k: 'proc'; o: number } | { k: 'b'; o: Bloque }
+
+/** `return` ends the procedure, `fin` the whole run. */
+export type Salida = null | 'return' | 'fin'
+
+/** Zone, actor and event are name hashes; 0 matches any. */
+export type Atadura = Cuerpo & { zona: number; chara: number; ev: number }
+
+/** `t`: the tick at which it is due; `n`: its place among those of one tick. */
+export type Espera = Cuerpo & { t: number; n: number }
+
+export type SistemaGuion = Partial<Record<'g' | 'c' | 'a' | 'w' | 'i', number>>
+
+export interface OpcionesGuion {
+  vars?: VarsZSL
+  memoria?: Memoria
+  /** Folder of the stage scripts. */
+  base?: string
+  /** The script asked for another stage; `opciones` holds its lettered options. */
+  cargar?(st: string, opciones: Record<string, unknown>): void
+  /** A restart begins. */
+  reinicio?(): void
+  /** Plays a voice in place of the radio screen; then it also runs the procedure at its end. */
+  voz?(id: number, proc: number): void
+  sonido?(opciones: Record<string, unknown>): void
+  /** A line for the log. */
+  registro?(texto: string): void
+}
+
+const BLOQUES_MAX = 64
+const REINICIOS_MAX = 8
+
+export class Guion {
+  readonly vars: VarsZSL
+  readonly memoria: Memoria
+  readonly base: string
+  /** Answers added while the player is in a zone; they come before the stage's own, `baseT`. */
+  readonly over = new TablaRadio()
+  readonly baseT = new TablaRadio()
+  binds: Atadura[] = []
+  cola: Espera[] = []
+  /** Ticks since the stage or the last restart began, and the part of the next one. */
+  t = 0
+  acum = 0
+  /** Numbers the queue's entries. */
+  orden = 0
+  /** Runs when the radio screen closes; −1 for none. */
+  procCallback = -1
+  /** Game over, continue, alert, weapon change, item change. */
+  procSistema: SistemaGuion = {}
+  gameOverVox = -1
+  radioOff = false
+  script: DocumentoGuion | null = null
+  st = ''
+  vocast: EnlaceVocast | null = null
+  prof = 0
+  reiniciar = false
+  fin = false
+  /** A restart that is asked for now waits. */
+  reinicioDiferido = false
+  private mains = 0
+
+  /** `op` is read at every use, so that others may wrap its callbacks later. */
+  constructor(
+    readonly op: OpcionesGuion = {},
+    carpeta = 'assets/vocast/',
+  ) {
+    this.vars = op.vars ?? new VarsZSL()
+    this.memoria = op.memoria ?? new MemoriaRadio()
+    this.base = op.base ?? carpeta
+  }
+
+  log(...partes: (string | number)[]): void {
+    this.op.registro?.(partes.join(' '))
+  }
+
+  /** Calls something outside the script; when that fails, the script goes on. */
+  intentar<T>(que: string, f: () => T): T | undefined {
+    try {
+      return f()
+    } catch (e) {
+      console.warn(`guion: ${que}: ${mensajeDe(e)}`)
+      return undefined
+    }
+  }
+
+  get zonas(): Zonas {
+    return this.script?.zonas ?? {}
+  }
+
+  // ---- Stage
+
+  async cargarEscenario(st: string, { usarEstadoDeEntrada = true } = {}): Promise<boolean> {
+    this.script = null
+    this.st = st
+    try {
+      const doc = leerDocumento(await pedirJSON(`${this.base}st/${st}.json`))
+      if (!doc) throw new Error('escenario sin guion (null)')
+      this.script = doc
+    } catch (e) {
+      this.sinScript(st, e)
+      return false
+    }
+    if (usarEstadoDeEntrada) this.vars.cargar(this.script.vars)
+    this.correrMain()
+    return true
+  }
+
+  /** The stage plays on without a script. */
+  sinScript(st: string, e: unknown): void {
+    this.log('guion: sin script para', st, mensajeDe(e))
+    this.limpiarEscenario()
+  }
+
+  /** Drops all that belongs to one run of the stage. */
+  limpiarEscenario(): void {
+    this.over.limpiar()
+    this.baseT.limpiar()
+    this.binds = []
+    this.cola = []
+    this.t = 0
+    this.acum = 0
+    this.procSistema = {}
+    this.gameOverVox = -1
+    this.radioOff = false
+    this.procCallback = -1
+    this.intentar('resetLlamada', () => this.vocast?.resetLlamada())
+  }
+
+  correrMain(): void {
+    this.anidarMain(() => {
+      this.limpiarEscenario()
+      this.ejecutar(() => this.bloque(this.script?.main, SIN_ARGS, 'main'))
+    })
+  }
+
+  /** A main that restarts at once runs inside the one before: that ends after a few rounds. */
+  protected anidarMain(f: () => void): void {
+    if (this.mains >= REINICIOS_MAX) {
+      this.avisarBucle()
+      return
+    }
+    this.mains++
+    try {
+      f()
+    } finally {
+      this.mains--
+    }
+  }
+
+  protected avisarBucle(): void {
+    this.log('guion: restart en bucle')
+  }
+
+  hacerReinicio(): void {
+    this.reiniciar = false
+    this.log('guion: restart')
+    this.intentar('reinicio', () => this.op.reinicio?.())
+    this.correrMain()
+  }
+
+  // ---- Clock
+
+  /** `dt` in seconds. A frame longer than a quarter second counts as one. */
+  update(dt: number): void {
+    this.sumarTiempo(dt)
+    while (this.acum >= 1) this.tic()
+  }
+
+  protected sumarTiempo(dt: number): void {
+    if (dt > 0) this.acum += Math.min(dt, 0.25) * FPS
+  }
+
+  protected tic(): void {
+    this.acum -= 1
+    this.t += 1
+    this.correrDebidas()
+  }
+
+  /** Runs what is due, by tick and then by number; also what is queued meanwhile. */
+  protected correrDebidas(): void {
+    for (let e = this.sacarDebida(); e; e = this.sacarDebida()) this.correrEspera(e)
+  }
+
+  private sacarDebida(): Espera | null {
+    let i = -1
+    for (let j = 0; j < this.cola.length; j++) {
+      const e = this.cola[j]
+      if (e.t > this.t) continue
+      const menor = this.cola[i]
+      if (i < 0 || e.t < menor.t || (e.t === menor.t && e.n < menor.n)) i = j
+    }
+    return i < 0 ? null : this.cola.splice(i, 1)[0]
+  }
+
+  protected correrEspera(e: Espera): void {
+    this.ejecutar(() => this.cuerpo(e, SIN_ARGS, 'delay'))
+  }
+
+  // ---- Calls from outside
+
+  /** Runs the bindings of a zone event; answers how many there were. */
+  trampa(zona: number, evento: number = HASH.ENTRAR, chara: number = HASH.ORVEK): number {
+    const cumplen = this.binds.filter(
+      b => (!b.zona || b.zona === zona) && (!b.chara || b.chara === chara) && (!b.ev || b.ev === evento),
+    )
+    for (const b of cumplen) this.ejecutar(() => this.cuerpo(b, [zona, chara, evento], 'trap'))
+    return cumplen.length
+  }
+
+  /** Runs a procedure now and answers the script's result variable. */
+  correrProc(pid: number, args: readonly Valor[] = SIN_ARGS): number {
+    this.ejecutar(() => this.proc(pid, args, 'externo'))
+    return this.vars.resultado
+  }
+
+  /** The game-over screen begins; answers the voice that it plays, −1 for none. */
+  gameOver(): number {
+    this.gameOverVox = -1
+    const { g } = this.procSistema
+    if (g !== undefined) this.ejecutar(() => this.proc(g, [0], 'gameover'))
+    return this.gameOverVox
+  }
+
+  // ---- Radio
+
+  /** Call code of a frequency, −1 when nobody answers. */
+  codigoDe(freq: number): number {
+    const code = this.over.code(freq)
+    return code >= 0 ? code : this.baseT.code(freq)
+  }
+
+  radioBase(freq: number, code: number): void {
+    this.baseT.poner(freq, code)
+  }
+
+  radioOver(freq: number, code: number): void {
+    this.over.poner(freq, code)
+  }
+
+  /** The radio screen closes; `tipo` 0xF: no call was made. */
+  alCerrarVocast(tipo: number, freq: number): void {
+    if (tipo === 0xf || this.procCallback <= 0) return
+    this.log('guion: radio callback', hex4(this.procCallback), tipo & 0xf, freq)
+    this.correrProc(this.procCallback, [tipo & 0xf, freq])
+  }
+
+  cmdRadio(s: Orden, args: readonly Valor[]): void {
+    cmdRadio(this, s, args)
+  }
+
+  // ---- Running
+
+  /** One piece of script work. Inside a running block it is simply part of that run. */
+  ejecutar(f: () => unknown): void {
+    if (this.prof > 0) {
+      f()
+      return
+    }
+    this.fin = false
+    try {
+      f()
+    } catch (e) {
+      console.error('guion ZSL', e)
+    }
+    this.fin = false
+    if (this.reiniciar && !this.reinicioDiferido) this.hacerReinicio()
+  }
+
+  /** Arguments of each lettered option; the last one of a letter counts. */
+  opciones(s: Orden): Record<string, Argumento[] | undefined> {
+    const op: Record<string, Argumento[] | undefined> = Object.create(null)
+    for (const x of s.args) if (typeof x === 'object' && x !== null && 'opt' in x) op[x.opt] = x.v
+    return op
+  }
+
+  v(x: Argumento | undefined, args: readonly Valor[] = SIN_ARGS): Valor {
+    return valorZSL(this.vars, x, args)
+  }
+
+  bloque(b: Bloque | undefined, args: readonly Valor[], ctx: string): Salida {
+    if (!b) return null
+    this.prof++
+    try {
+      if (this.prof > BLOQUES_MAX) return null
+      for (const s of b) {
+        if (this.fin) return 'fin'
+        if ('call' in s)
+          this.proc(
+            s.call,
+            s.args.map(x => this.v(x, args)),
+            ctx,
+          )
+        else if ('eval' in s) exprZSL(this.vars, s.eval, args)
+        else {
+          const salida = this.comando(s, args, ctx)
+          if (salida) return salida
+        }
+      }
+      return null
+    } finally {
+      this.prof--
+    }
+  }
+
+  proc(pid: number, args: readonly Valor[] = SIN_ARGS, _ctx = ''): Salida {
+    const b = this.script?.procs[hex4(pid)]
+    return b ? this.bloque(b, args, `proc_${pid.toString(16)}`) : null
+  }
+
+  cuerpo(c: Cuerpo, args: readonly Valor[], ctx: string): Salida {
+    return c.k === 'proc' ? this.proc(c.o, args, ctx) : this.bloque(c.o, args, ctx)
+  }
+
+  comando(s: Orden, args: readonly Valor[], ctx: string): Salida {
+    return comandoBase(this, s, args, ctx)
+  }
+}
+
+/** Fails with status and address when the answer isn't a good one. */
+export async function pedirJSON(url: string): Promise<unknown> {
+  const r = await fetch(url)
+  if (!r.ok) throw new Error(`${r.status} ${url}`)
+  return r.json()
+}
