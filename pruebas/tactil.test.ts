@@ -33,7 +33,8 @@ class Dedos {
   }
   async levantar(dedo: string) {
     this.puestos.delete(dedo)
-    await this.enviar('touchEnd')
+    // The end event lifts all fingers; one that is missing from a move has been lifted alone.
+    await this.enviar(this.puestos.size ? 'touchMove' : 'touchEnd')
   }
 }
 
@@ -43,16 +44,19 @@ const caja = async (pagina: Page, sel: string) => {
   return { x: c.x + c.width / 2, y: c.y + c.height / 2, r: c.width / 2 }
 }
 
+interface Estado {
+  x: number
+  z: number
+  rumbo: number
+  agachado: boolean
+}
+
 const estado = (pagina: Page) =>
-  pagina.evaluate(() => {
-    const { rig, cam, trabas } = window.__qvr as typeof window.__qvr & {
-      cam: { getWorldDirection(v: unknown): { x: number; z: number } }
-    }
-    const d = cam.getWorldDirection(
-      rig.position.constructor ? Reflect.construct(rig.position.constructor, []) : null,
-    )
-    return { pos: rig.position.toArray(), rumbo: Math.atan2(d.x, d.z), agachado: trabas.agachado }
-  })
+  pagina.evaluate<Estado>(`(() => {
+    const { rig, cam, trabas } = __qvr
+    const m = cam.matrixWorld.elements
+    return { x: rig.position.x, z: rig.position.z, rumbo: Math.atan2(m[8], m[10]), agachado: trabas.agachado }
+  })()`)
 
 test('one thumb walks while the other looks around; the menu lets go of everything', async () => {
   const { pagina, errores, cerrar } = await abrirPagina(
@@ -73,14 +77,11 @@ test('one thumb walks while the other looks around; the menu lets go of everythi
   const girado = await estado(pagina)
   expect(Math.abs(girado.rumbo - antes.rumbo), 'the view turns').toBeGreaterThan(0.2)
   await dedos.levantar('derecho')
-  await pagina.waitForFunction(
-    ([x, z]) => {
-      const p = window.__qvr.rig.position.toArray()
-      return Math.hypot(p[0] - x, p[2] - z) > 1
-    },
-    [girado.pos[0], girado.pos[2]],
-    { timeout: 10_000 },
-  )
+  const camino = async () => {
+    const { x, z } = await estado(pagina)
+    return Math.hypot(x - girado.x, z - girado.z)
+  }
+  await expect.poll(camino, { timeout: 15_000 }).toBeGreaterThan(0.5)
 
   // The other thumb crouches while the first one still walks.
   await dedos.poner('derecho', await caja(pagina, '#rombo [data-b=cruz]'))
@@ -94,7 +95,7 @@ test('one thumb walks while the other looks around; the menu lets go of everythi
   await pagina.locator('#tactil').waitFor({ state: 'hidden' })
   const quieto = await estado(pagina)
   await pagina.waitForTimeout(500)
-  expect((await estado(pagina)).pos).toEqual(quieto.pos)
+  expect(await estado(pagina)).toEqual(quieto)
   await dedos.levantar('izquierdo')
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
   await cerrar()

@@ -11,6 +11,7 @@ import { conectarMenu, llenarSelector } from './app/menu_lateral'
 import { cargarEscenario } from './app/nivel/cargador'
 import { leerIndice } from './app/nivel/indice'
 import './app/nivel/componentes'
+import { conectarGuion, guion } from './app/guion_visor'
 import { conectarPantalla } from './app/pantalla'
 import { registrarEnPagina } from './app/registro_pagina'
 import { conectarJugador } from './app/jugador/pagina'
@@ -26,8 +27,10 @@ addEventListener('resize', ajustarTamaño)
 
 iniciarDebug({ renderer: R, estado: estadoPagina })
 registrarEnPagina('audio', () => sonido)
+registrarEnPagina('guion', () => guion)
 
 conectarSonido()
+conectarGuion()
 conectarJugador()
 conectarPantalla()
 conectarMenu()

@@ -169,8 +169,8 @@ function foso(e: Escenario): void {
     colgante(e, [x, -0.25, z], 0.35, 'frio', { fuerza: 1.2, alcance: 5.5 })
   barriles(e, [[-9.4, -2.6], [-9.3, -1.9], [9.4, 3]], FOSO)
   e.solido([[8.4, 9.4], [FOSO, FOSO + 1], [-3.6, -2.6]], 'cajon')
-  e.solido([[-1, 0], [FOSO, FOSO + 1], [5, 6]], 'cajon_verde')
-  e.solido([[0, 1], [FOSO, FOSO + 1], [5, 6]], 'cajon')
+  e.solido([[-1, 0], [FOSO, FOSO + 1], [6, 7]], 'cajon_verde')
+  e.solido([[0, 1], [FOSO, FOSO + 1], [6, 7]], 'cajon')
 }
 
 /** From the gate of the salt works. */
@@ -322,10 +322,10 @@ function gente(e: Escenario): void {
     [-8.7, 0, -5.7, parada(60, 'sur', 'abajo')],
   ])
   e.ronda(g.foso, [
-    [-8.7, FOSO, 2.9],
-    [8.7, FOSO, 2.9, parada(60, 'este')],
-    [2, FOSO, 2.9],
-    [-8.7, FOSO, 2.9, parada(30, 'oeste', 'izquierda')],
+    [-8.7, FOSO, 5.2],
+    [8.6, FOSO, 5.2, parada(60, 'norte')],
+    [2, FOSO, 5.2, parada(30, 'norte', 'derecha')],
+    [-8.7, FOSO, 5.2],
     [-8.7, FOSO, -3.6, parada(60, 'sur', 'radio')],
   ])
   e.ronda(g.control, [

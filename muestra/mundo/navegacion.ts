@@ -178,8 +178,8 @@ export class Navegacion {
       const [hoja, banda] = k.split(',').map(Number) as [number, number]
       cajas.push(...rectangulos(nodos).map(c => ({ ...c, hoja, banda })))
     }
+    this.podar(cajas)
     cajas.sort((a, b) => area(b) - area(a))
-    cajas.length = Math.min(cajas.length, MAX_ZONAS - 40)
     // A door in the corner of a large box: cut the box so that a part of it lies before the door.
     for (let vez = 0; vez < 20 && cajas.length < MAX_ZONAS; vez++) {
       const tocadas = new Set<Caja>()
@@ -195,6 +195,7 @@ export class Navegacion {
       if (!tocadas.size) break
     }
     const vecinas = this.podar(cajas)
+    if (cajas.length > MAX_ZONAS) throw new Error(`too many navigation zones: ${cajas.length}`)
     const centro = cajas.map(c => this.centro(c))
     cajas.forEach((c, i) => {
       const [x, , z] = centro[i]!

@@ -44,7 +44,8 @@ function cuadro(): void {
   const dtReal = E.reloj.delta()
   const dtCuadro = Math.min(dtReal, 0.1)
   const pausa = enPausa()
-  let dt = pausa || E.gameOver?.activo ? 0 : dtCuadro
+  // Behind the loading screen the game's time stands, or its opening would pass unseen.
+  let dt = pausa || E.gameOver?.activo || E.cargaNivel ? 0 : dtCuadro
 
   mandoCuadro(dtCuadro)
   correr(PASOS.siempre, dt, dtReal)

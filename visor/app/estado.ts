@@ -19,6 +19,7 @@ import type {
   Jefes,
   Pantalla,
   Partida,
+  Sensores,
   TomaCamara,
   Vocast,
 } from './piezas'
@@ -179,6 +180,7 @@ export const E = {
   guardiasMueven: true,
   /** The stage's own camera, for the view from above. */
   camJuego: null as CamaraJuego | null,
+  sensores: null as Sensores | null,
   /** What moves in the stage by itself. */
   din: null as Dinamicos | null,
 

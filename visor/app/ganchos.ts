@@ -1,6 +1,6 @@
 // Calls upwards: lower rooms of the page call these, higher ones set them when they start.
 import type { Vector3 } from 'three'
-import type { Entrada } from '../comun/tipos_nivel'
+import type { Actor, Entrada } from '../comun/tipos_nivel'
 
 export const ganchos = {
   /** Asks for a stage by its id. */
@@ -32,6 +32,14 @@ export const ganchos = {
   alternarMenu: null as (() => void) | null,
   /** Toggles between console and modern light. */
   alternarLuz: null as (() => void) | null,
+  /** A script message to the player; he takes every one. */
+  mensajeOrvek: null as ((v: readonly number[], info: { entrada: boolean }) => boolean) | null,
+  /** Ends a motion that the script plays, without its last pose. */
+  cortarMotion: null as (() => void) | null,
+  /** Extra motions of this stage, by the 16-bit name of their set; null for none. */
+  keshOrvek: null as ((id: number | null) => void) | null,
+  /** The script puts the player somewhere, in the posture of its own variable. */
+  colocarOrvek: null as ((a: Actor, postura: number) => void) | null,
   /** Vibrates phone and headset, in units of 33 ms. */
   vibrar: null as ((n: number) => void) | null,
   /** Runs a procedure of the stage script now. */

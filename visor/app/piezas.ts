@@ -2,6 +2,7 @@
 // When such a component arrives, its own type takes the place of the interface here.
 import type { Object3D, Vector3 } from 'three'
 import type { Animador } from '../anim'
+import type { AscensorVivo, PuertaGuion, RegistroCamara } from '../guion_vivo'
 import type { Actor, Entrada } from '../comun/tipos_nivel'
 
 /** A camera that somebody else holds for the moment. */
@@ -133,6 +134,18 @@ export interface Dinamicos {
   bloqueaControl: boolean
   /** Top of a moving platform under a point, metres. */
   pisoExtra?(x: number, z: number, y: number): number | null
+  /** Read and moved by script messages. */
+  puertas: readonly PuertaGuion[]
+  elevadores: readonly AscensorVivo[]
+  /** A door that opens by script alone. */
+  puertaDeEvento?(nombre: number): boolean
+  mensaje(destino: number, valores: readonly number[]): boolean
+}
+
+/** Cameras, mines, beams and searchlights. */
+export interface Sensores {
+  lista: readonly { nombre: number }[]
+  mensaje(nombre: number, msg: number): unknown
 }
 
 /** What the stage's own camera shows. */
@@ -167,6 +180,12 @@ export interface CamaraJuego {
     },
   ): TomaJuego
   resultado(): TomaJuego
+  /** Script messages for the next tick. */
+  mensajes: [msg: number, valor: number][]
+  camera(r: RegistroCamara): void
+  /** Shakes and cuts that the script asks for. */
+  efecto?(a: Actor, vista: string): boolean
+  finCorte?(): void
 }
 
 /** The headset's rig and what its two hands do for the player's movement. */

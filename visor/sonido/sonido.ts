@@ -95,6 +95,8 @@ export class Sonido {
   alMensaje: ((m: EstadoChip) => void) | null = null
 
   private arranque: Promise<void> | null = null
+  private residentes: Promise<[ArrayBuffer | null, TablaResidente, Record<string, SonidoEscenario>]> | null =
+    null
   private vozEnviada: boolean | undefined
   private primeraEnviada: boolean | undefined
   private readonly elementos = new WeakSet<HTMLMediaElement>()
@@ -118,13 +120,8 @@ export class Sonido {
     this.ctx = ctx
     // Asked for at once, while the browser still counts this as the player's gesture.
     const despierto = this.despertar()
-    const datos = Promise.all([
-      traer(`bancos/${BANCO_RESIDENTE}.vbk`),
-      traerTabla<TablaResidente[string]>('residente.json'),
-      traerTabla<SonidoEscenario>('escenarios.json'),
-    ])
     // Both run side by side; whichever fails first ends the start.
-    const [[banco, residente, tabla]] = await Promise.all([datos, this.construir(ctx)])
+    const [[banco, residente, tabla]] = await Promise.all([this.traerResidentes(), this.construir(ctx)])
     this.tabla = tabla
     this.listo = true
     if (banco) this.enviar({ tipo: 'banco', buf: banco }, [banco])
@@ -136,6 +133,16 @@ export class Sonido {
       this.cargarEscenario(this.escenario).catch(e => registrarError('sonido', mensajeDe(e)))
     }
     await despierto
+  }
+
+  /** The resident files; a stage that is asked for before the first gesture has them fetched already. */
+  private traerResidentes() {
+    this.residentes ??= Promise.all([
+      traer(`bancos/${BANCO_RESIDENTE}.vbk`),
+      traerTabla<TablaResidente[string]>('residente.json'),
+      traerTabla<SonidoEscenario>('escenarios.json'),
+    ])
+    return this.residentes
   }
 
   /** The audio graph: the chip's mix, and a panner for each effect channel. */
@@ -175,7 +182,13 @@ export class Sonido {
   /** Silences the old sound set, loads the one of a stage and plays its normal song. */
   async cargarEscenario(st: string): Promise<void> {
     this.escenario = st
-    if (!this.listo) return
+    if (!this.listo) {
+      this.traerResidentes().catch(() => {
+        // The start tries again.
+        this.residentes = null
+      })
+      return
+    }
     this.enviar({ tipo: 'callar' })
     const e = this.tabla?.[st]
     if (!e) return

@@ -1,8 +1,9 @@
 // Who takes part in a stage, in the order in which the loader asks them. Taking down runs through the same
 // list: what holds the player goes first, what others stand on goes last.
+import { guionNivel } from '../guion_visor'
 import { juegoNivel } from '../juego_nivel'
 import { sonidoNivel } from '../sonido_juego'
 import { COMPONENTES } from './cargador'
 import { llegada } from './llegada'
 
-COMPONENTES.push(sonidoNivel, llegada, juegoNivel)
+COMPONENTES.push(guionNivel, sonidoNivel, llegada, juegoNivel)

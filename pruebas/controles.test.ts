@@ -1,0 +1,113 @@
+// The player's own keys and pad buttons, as the built page plays with them.
+import type { Browser, Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import { abrirNavegador, ESCRITORIO } from './navegador'
+
+let navegador: Browser
+beforeAll(async () => {
+  navegador = await abrirNavegador()
+})
+afterAll(() => navegador.close())
+
+/** Opens the test stage after `antes` has run in the page, ahead of its own modules. */
+async function entrar(antes: string): Promise<{ pagina: Page; cerrar: () => Promise<void> }> {
+  const contexto = await navegador.newContext(ESCRITORIO)
+  const pagina = await contexto.newPage()
+  await pagina.addInitScript(antes)
+  await pagina.goto(`${inject('sitio')}visor/?esc=prueba`)
+  await pagina.waitForFunction(() => document.getElementById('pantalla-carga')?.hidden, null, {
+    timeout: 45_000,
+  })
+  return { pagina, cerrar: () => contexto.close() }
+}
+
+const agachado = (pagina: Page) => pagina.evaluate<boolean>('__qvr.trabas.agachado')
+
+test('a chosen key arrives as the factory key, and the factory key no more', async () => {
+  const { pagina, cerrar } = await entrar(
+    `localStorage.setItem('hw_controles', JSON.stringify({ teclas: { cruz: ['KeyQ'] } }))`,
+  )
+  await pagina.evaluate(`
+    globalThis.oidas = []
+    addEventListener('keydown', e => oidas.push(e.code), true)
+  `)
+  await pagina.keyboard.press('KeyC')
+  await pagina.keyboard.press('KeyV')
+  expect(await agachado(pagina)).toBe(false)
+  await pagina.keyboard.press('KeyQ')
+  expect(await agachado(pagina)).toBe(true)
+  expect(await pagina.evaluate('oidas')).toEqual(['KeyV', 'KeyC'])
+  await cerrar()
+})
+
+/** A pad that the test holds: buttons that are down stand in `bajos`. */
+const PAD = `
+  globalThis.bajos = new Set()
+  const botones = () =>
+    Array.from({ length: 17 }, (_, i) => ({ pressed: bajos.has(i), touched: bajos.has(i), value: bajos.has(i) ? 1 : 0 }))
+  const pad = { id: 'Xbox <i>pad</i>', index: 0, connected: true, mapping: 'standard', timestamp: 0, axes: [0, 0, 0, 0] }
+  Object.defineProperty(navigator, 'getGamepads', {
+    configurable: true,
+    value: () => [{ ...pad, buttons: botones() }],
+  })
+`
+
+test('with a pad alone: change a button, play with it, restore the factory settings', async () => {
+  const { pagina, cerrar } = await entrar(PAD)
+  const cuadros = `new Promise(listo => {
+    let n = 3
+    const otro = () => (n-- ? requestAnimationFrame(otro) : listo())
+    otro()
+  })`
+  const apretar = async (boton: number) => {
+    await pagina.evaluate(`bajos.add(${boton}); ${cuadros}`)
+    await pagina.evaluate(`bajos.delete(${boton}); ${cuadros}`)
+  }
+  const [CRUZ, CIRCULO, START, L3, ABAJO] = [0, 1, 9, 10, 13]
+  const bajarHasta = async (sel: string) => {
+    for (let i = 0; i < 40; i++) {
+      if (await pagina.evaluate(s => document.querySelector('.foco-mando')?.matches(s) ?? false, sel)) return
+      await apretar(ABAJO)
+    }
+    throw new Error(`${sel} is out of reach`)
+  }
+  const abrirControles = async () => {
+    await apretar(START)
+    if (!(await pagina.locator('#ctl-config').isVisible())) {
+      await bajarHasta('#g-controles summary')
+      await apretar(CIRCULO)
+    }
+    await bajarHasta('#ctl-config')
+    await apretar(CIRCULO)
+    await pagina.locator('#controles-capa').waitFor()
+  }
+
+  await abrirControles()
+  expect(await pagina.locator('.cc-estado').textContent()).toContain('Xbox <i>pad</i>')
+  await bajarHasta('[data-k="boton:cruz"]')
+  await apretar(CIRCULO)
+  await apretar(L3)
+  expect(await pagina.locator('.cc-aviso').textContent()).toBe('«Agacharse / cuerpo a tierra» = LS')
+  // The new button goes back: out of the screen, then out of the menu.
+  await apretar(L3)
+  await pagina.locator('#controles-capa').waitFor({ state: 'hidden' })
+  expect(await agachado(pagina)).toBe(false)
+  await apretar(L3)
+  await pagina.locator('#panel').waitFor({ state: 'hidden' })
+
+  await apretar(CRUZ)
+  expect(await agachado(pagina)).toBe(false)
+  await apretar(L3)
+  expect(await agachado(pagina)).toBe(true)
+
+  await abrirControles()
+  await bajarHasta('[data-k="p:restaurar"]')
+  await apretar(CIRCULO)
+  await apretar(CRUZ)
+  await pagina.locator('#controles-capa').waitFor({ state: 'hidden' })
+  await apretar(CRUZ)
+  await pagina.locator('#panel').waitFor({ state: 'hidden' })
+  await apretar(CRUZ)
+  expect(await agachado(pagina)).toBe(false)
+  await cerrar()
+})

@@ -1,0 +1,238 @@
+// The level script on the page: what it hears of the stage, and how its orders reach whoever carries them out.
+import { Color, Vector3 } from 'three'
+import { registrar } from '../comun/registro'
+import { limitar } from '../comun/unidades'
+import { ducto } from '../ducto'
+import {
+  dirDesdeYaw,
+  efectosPorDefecto,
+  ESTADO,
+  estadoOrvek,
+  GuionVivo,
+  H,
+  type InfoMensaje,
+  type Jugador,
+  manejadorMensajes,
+  PAD,
+  type Rastreado,
+  sonidoPorDefecto,
+} from '../guion_vivo'
+import { sonido } from '../sonido'
+import { PASOS } from './bucle'
+import { mundo, rig, scene } from './escena_base'
+import { E, enJuegoReal } from './estado'
+import { ganchos } from './ganchos'
+import { alModo, rumboOrvek } from './juego_nivel'
+import { terceraPersona } from './jugador/vista'
+import { crearActor, quitarActor } from './nivel/actores'
+import { type Carga, zqcCargado } from './nivel/cargador'
+import { recalcular } from './nivel/colisiones'
+import { leerIndice } from './nivel/indice'
+import { menuGuion } from './pantalla'
+import { guionSalidas, irA } from './salidas'
+
+const efectos = efectosPorDefecto({ vibrar: ms => ganchos.vibrar?.(ms / 33) })
+
+type Consumidor = (destino: number, valores: readonly number[], info: InfoMensaje) => boolean
+
+const porDefecto = manejadorMensajes({
+  din: () => E.din,
+  guardias: () => E.guardias,
+  juego: () => E.juego,
+  sensores: () => E.sensores,
+  camJuego: () => E.camJuego,
+  puertaDeEvento: nombre => E.din?.puertaDeEvento?.(nombre) ?? false,
+  mundo: () => mundo,
+  colParedes: () => E.colParedes,
+  recalcular,
+  rutaDe: (mapa, ruta) => guion.rutaDe(mapa, ruta),
+  efectos,
+  vec: (x, y, z) => new Vector3(x, y, z),
+})
+
+/** Messages of the entry pass that nobody took: their actors are built a moment later. */
+const deEntrada: Parameters<Consumidor>[] = []
+
+/** Who is asked for a script message, in this order; the first that answers true ends it. */
+export const CADENA: Record<string, Consumidor | null> = {
+  /** Movie player, characters, encounters, squads: each wraps its own in when it first needs it. */
+  tropas: null,
+  orvek: (d, v, info) => d === H.ORVEK && (ganchos.mensajeOrvek?.(v, info) ?? true),
+  dinamicos: (d, v) => E.din?.mensaje?.(d, v) ?? false,
+  ducto: (d, v) => ducto.mensaje(d, v),
+  reglas: (d, v) => E.juego?.mensaje(d, v) ?? false,
+  porDefecto,
+  entrada: (d, v, info) => {
+    if (info.entrada && !info.reenviado) deEntrada.push([d, v, info])
+    return false
+  },
+  extra: null,
+}
+
+export const mensajesGuion: Consumidor = (d, v, info) => {
+  for (const c of Object.values(CADENA)) if (c?.(d, v, info)) return true
+  return false
+}
+
+let sinGuion: string[] = []
+void leerIndice().then(i => {
+  sinGuion = i.sinGuion
+})
+
+export const guion: GuionVivo = new GuionVivo({
+  registro: t => registrar('guion', t),
+  sinGuion: st => sinGuion.some(p => st.startsWith(p)),
+  reinicio: () => {
+    efectos.limpiar()
+    menuGuion.jamming = false
+    menuGuion.radarApagado = false
+    E.padGuion.suelto = false
+    Object.assign(E.orvekScript, { frenado: false, sinPad: false, destino: null })
+    ganchos.cortarMotion?.()
+  },
+  gameOverEnCurso: () => E.juego?.muerto === true || E.muerteOrvek !== null || E.gameOver?.activo === true,
+  crearActor: async a => {
+    if (!E.nivel) return false
+    const hecho = await crearActor(a)
+    if (hecho) recalcular()
+    return hecho
+  },
+  destruirActor: a => {
+    quitarActor(a)
+    recalcular()
+  },
+  efecto: a => {
+    if (a.tipo === 'CAMERASHAKE' || a.tipo === 'CAT_IN') return E.camJuego?.efecto?.(a, E.vista) ?? true
+    return efectos.efecto(a)
+  },
+  finCorte: () => E.camJuego?.finCorte?.(),
+  keshOrvek: id => ganchos.keshOrvek?.(id),
+  colocarOrvek: (a, info) => {
+    if ((info.trasDemo || info.origen?.tipo === 'reinicio') && a.p && !a.sinLugar)
+      ganchos.colocarOrvek?.(a, Number(guion.vars.get('$w:L0020')))
+  },
+  zqc: zqcCargado,
+  mensaje: mensajesGuion,
+  cargar: (st, info) => {
+    if (E.cambiando || E.cargaNivel) return
+    if ('recarga' in info || 'reinicio' in info) {
+      void irA(E.nivel?.id ?? st, { ...E.entradaActual })
+      return
+    }
+    if (st === E.nivel?.id) return
+    const p = info.p.some(v => v !== 0) ? info.p : undefined
+    void irA(st, { p, rot: info.rot, m: info.m ?? undefined, n: info.n, desde: info.desde })
+  },
+  luz: ({ d }) => {
+    if (d && d[1] < -0.5) E.dirSombra.set(d[0], d[1], d[2]).normalize()
+  },
+  sonido: sonidoPorDefecto(sonido),
+  mapa: ({ fondo }) => {
+    if (!fondo) return
+    const [r, g, b] = fondo.map(c => limitar(c, 0, 255) / 255)
+    scene.background = new Color().setRGB(r, g, b, 'srgb')
+  },
+  camara: r => E.camJuego?.camera(r),
+  menu: op => {
+    if (op.j) menuGuion.jamming = Boolean(op.j[0])
+    if (op.r) menuGuion.radarApagado = !op.r[0]
+  },
+  pad: op => {
+    if (op.r) Object.assign(E.padGuion, { suelto: true, desde: guion.t, st: E.nivel?.id ?? null })
+    if (op.s) E.padGuion.suelto = false
+  },
+})
+
+// ---- The player, as the script sees him ----
+
+const jugador: Jugador = { pos: rig.position, dir: 0, estado: 0, botones: 0, primeraPersona: false }
+const BOTONES: [tecla: string, bit: number][] = [
+  ['KeyE', PAD.TRIANGULO],
+  ['KeyG', PAD.CIRCULO],
+  ['KeyC', PAD.CRUZ],
+  ['KeyJ', PAD.CUADRADO],
+]
+let botonesAntes = 0
+const opEstado = {
+  agachado: false,
+  reptando: false,
+  primeraPersona: false,
+  moviendo: false,
+  pared: false,
+  caja: false,
+  golpe: false,
+}
+let xAntes = 0
+let zAntes = 0
+
+function describirJugador(): Jugador {
+  let botones = E.mouseCuadrado ? PAD.CUADRADO : 0
+  for (const [tecla, bit] of BOTONES) if (E.teclas[tecla]) botones |= bit
+  const { x, z } = rig.position
+  const primera = !terceraPersona()
+  Object.assign(opEstado, {
+    agachado: E.agachado,
+    reptando: E.reptando,
+    primeraPersona: primera,
+    moviendo: Math.abs(x - xAntes) + Math.abs(z - zAntes) > 0.001,
+    pared: E.pared !== null,
+    caja: E.inventario?.enCaja ?? false,
+    golpe: performance.now() - E.tGolpePared < 200,
+  })
+  xAntes = x
+  zAntes = z
+  jugador.dir = dirDesdeYaw(rumboOrvek())
+  jugador.estado = estadoOrvek(opEstado) | (ducto.activo ? ESTADO.INTRUDE : 0)
+  jugador.botones = botones & ~botonesAntes
+  jugador.primeraPersona = primera
+  botonesAntes = botones
+  return jugador
+}
+
+/** Guards set off trap zones, too. */
+const rastreados: Rastreado[] = []
+function describirGuardias(): Rastreado[] {
+  rastreados.length = 0
+  for (const g of E.guardias) if (!g.inactivo && !g.faseout) rastreados.push({ nombre: g.nombre, pos: g.o.position })
+  return rastreados
+}
+
+export const guionNivel = {
+  precargar(st: string): void {
+    void guion.precargar(st)
+  },
+  async entrar({ nivel, entrada, vigente }: Carga): Promise<void> {
+    if (nivel.id.startsWith('vr')) return
+    deEntrada.length = 0
+    await vigente(
+      guion.cargarEscenario(nivel.id, {
+        nivel,
+        entrada: E.partida ? 'partida' : 'disco',
+        carga: { m: entrada.m, p: entrada.p, n: entrada.n },
+        demosVisor: nivel.demos,
+      }),
+    )
+    for (const [d, v, info] of deEntrada.splice(0)) mensajesGuion(d, v, { ...info, reenviado: true })
+  },
+  soltar(): void {
+    efectos.limpiar()
+    guion.limpiarEscenario()
+  },
+}
+
+export function conectarGuion(): void {
+  PASOS.guion.push(dt => {
+    if (enJuegoReal() && !E.cargaNivel) guion.actualizar(dt, describirJugador(), describirGuardias())
+  })
+  alModo.push(m => {
+    if (m !== 'fin') guion.alerta(m)
+  })
+  ganchos.correrProc = (id, args) => void guion.correrProc(id, args)
+  guionSalidas.pendiente = zona => guion.cola.some(e => guion.enTrampa(e.origen)?.zona === zona)
+  guionSalidas.destino = zona => {
+    const u = guion.ultimaCarga
+    if (u?.zona !== zona || !('p' in u.info)) return null
+    const { p, rot, m, n } = u.info
+    return { st: u.dest, entrada: { p, rot, m: m ?? undefined, n } }
+  }
+}
