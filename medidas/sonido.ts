@@ -41,28 +41,27 @@ function costo(n: number): { us: number; bytes: number } {
   return { us, bytes }
 }
 
-/** Renders each melodic track alone and looks for its notes by their pitch; octaves count as the same note. */
+/** Renders each track alone and looks for its notes by their pitch; octaves count as the same note. */
 function notas(c: Cancion, seg: number): { escritas: number; halladas: number; cents: number } {
   const r = { escritas: 0, halladas: 0, cents: 0 }
+  const segundos = (pasos: number) => segundosDePaso(c, pasos) - segundosDePaso(c, 0)
   for (const pista of c.pistas) {
-    const ventana = 0.1
-    const notas = pista.escritas.filter(n => {
-      const dura = segundosDePaso(c, n.largo) - segundosDePaso(c, 0)
-      return dura > 0.2 && segundosDePaso(c, n.en) + dura < seg
-    })
-    if (!notas.length) continue
+    const largas = pista.escritas.filter(n => segundos(n.largo) > 0.2 && segundos(n.en + n.largo) < seg)
+    if (!largas.length) continue
     const [izq, der] = grabarCancion({ ...c, pistas: [pista] }, seg + 0.2)
     const mono = izq.map((v, i) => v + der[i]!)
-    for (const n of notas) {
-      const dura = segundosDePaso(c, n.largo) - segundosDePaso(c, 0)
-      const h = altura(mono, segundosDePaso(c, n.en) + Math.min(dura * 0.4, 1.2), ventana)
-      // Wind has no pitch, and isn't meant to.
-      if (h === null) continue
+    const lejos = largas.map(n => {
+      const dura = Math.min(segundos(n.largo), 2)
+      const h = altura(mono, segundosDePaso(c, n.en) + dura * 0.3, Math.min(0.15, dura * 0.3))
+      return h === null ? null : ((((h - n.midi + 6) % 12) + 12) % 12) - 6
+    })
+    // Wind has no pitch at all, and isn't meant to.
+    if (lejos.every(l => l === null)) continue
+    for (const l of lejos) {
       r.escritas++
-      const lejos = ((((h - n.midi + 6) % 12) + 12) % 12) - 6
-      if (Math.abs(lejos) > 0.5) continue
+      if (l === null || Math.abs(l) > 0.5) continue
       r.halladas++
-      r.cents = Math.max(r.cents, Math.abs(lejos) * 100)
+      r.cents = Math.max(r.cents, Math.abs(l) * 100)
     }
   }
   return r

@@ -3,7 +3,7 @@ import type { Paquete } from './paquete'
 
 const MODELOS = [
   { archivo: 'personajes/orvek.glb', nombre: 'Orvek', categoria: 'People', anims: 'orvek' },
-  { archivo: 'personajes/guardia.glb', nombre: 'Hired soldier', categoria: 'People', anims: 'guardia' },
+  { archivo: 'personajes/guardia.glb', nombre: 'Hired soldier', categoria: 'People', anims: 'enemy' },
 ]
 
 export function escribirCatalogo(paquete: Paquete): void {

@@ -31,7 +31,9 @@ export class Paquete {
     await mkdir(carpeta, { recursive: true })
     const viejos = await readdir(carpeta, { recursive: true, withFileTypes: true })
     for (const v of viejos) {
-      const ruta = join(v.parentPath, v.name).slice(carpeta.length + 1).replaceAll('\\', '/')
+      const ruta = join(v.parentPath, v.name)
+        .slice(carpeta.length + 1)
+        .replaceAll('\\', '/')
       if (v.isFile() && !this.archivos.has(ruta)) await rm(join(carpeta, ruta))
     }
     let total = 0

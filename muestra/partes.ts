@@ -3,6 +3,8 @@ import { escribirCatalogo } from './catalogo'
 import { escribirEscenarios } from './escenarios'
 import { escribirGuiones } from './guion'
 import { hud } from './hud'
+import { marcas } from './marcas'
+import { escribirObjetos } from './objetos'
 import type { Paquete, Parte } from './paquete'
 import { personajes } from './personajes'
 import { sonido } from './sonido'
@@ -12,8 +14,10 @@ const ficha = (p: Paquete) => p.json('paquete.json', { formato: 'hw-paquete', ve
 export const PARTES: Record<string, Parte> = {
   ficha,
   escenarios: escribirEscenarios,
+  objetos: escribirObjetos,
   guiones: escribirGuiones,
   hud,
+  marcas,
   personajes,
   sonido,
   // Last: it lists the models that the others wrote.

@@ -28,6 +28,7 @@ interface Registro {
 declare global {
   interface Window {
     __qvr: Registro
+    __controles: { simular(fn: () => unknown[]): void }
   }
 }
 
@@ -98,86 +99,138 @@ const estado = (pagina: Page) =>
     return { x, y, z, vista, ...trabas }
   })
 
-async function entrar(navegador: Browser, opciones: typeof ESCRITORIO, vista: string) {
-  const abierta = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=prueba`, opciones)
-  const { pagina } = abierta
-  await pagina.waitForFunction(() => document.getElementById('pantalla-carga')?.hidden)
-  // The stored view survives a reload; here it is chosen as a player does.
-  for (let i = 0; i < 3 && !(await estado(pagina)).vista.includes(vista); i++)
+/** Lets the page run some frames, however slow the machine draws them. */
+const cuadros = (pagina: Page, n: number) =>
+  pagina.evaluate(async n => {
+    for (let i = 0; i < n; i++) await new Promise(si => requestAnimationFrame(si))
+  }, n)
+
+const VISTAS = { primera: '1ra persona', hombro: 'sobre el hombro', arriba: 'original' }
+type Vista = keyof typeof VISTAS
+
+/** Presses the view key until the view is there. */
+async function mirar(pagina: Page, vista: Vista): Promise<void> {
+  for (let i = 0; i < 3 && !(await estado(pagina)).vista.includes(VISTAS[vista]); i++)
     await pagina.keyboard.press('KeyV')
-  expect((await estado(pagina)).vista).toContain(vista)
+  expect((await estado(pagina)).vista).toContain(VISTAS[vista])
+}
+
+async function entrar(navegador: Browser, opciones: typeof ESCRITORIO) {
+  const abierta = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=prueba`, opciones)
+  await abierta.pagina.waitForFunction(() => document.getElementById('pantalla-carga')?.hidden)
   return abierta
 }
+
+let navegador: Browser
+beforeAll(async () => {
+  navegador = await abrirNavegador()
+})
+afterAll(() => navegador.close())
 
 describe.each([
   ['desktop', ESCRITORIO],
   ['phone', TELEFONO],
 ] as const)('%s', (aparato, opciones) => {
-  let navegador: Browser
-  beforeAll(async () => {
-    navegador = await abrirNavegador()
-  })
-  afterAll(() => navegador.close())
-
-  test.each(['1ra persona', 'sobre el hombro', 'original'])(
-    'below the ledge and through the duct: %s',
-    async vista => {
-      const { pagina, errores, cerrar } = await entrar(navegador, opciones, vista)
-      const manos = aparato === 'phone' ? await dedos(pagina) : teclado(pagina)
-      /** Walks until the player has passed a line of the stage. */
-      const hasta = async (r: Rumbo, linea: number) => {
-        const [eje, signo] = EJE[r]
-        await manos.empujar(r)
-        await pagina.waitForFunction(
-          ([e, s, l]) => (window.__qvr.rig.position.toArray()[e] - l) * s >= 0,
-          [eje, signo, linea],
-          { timeout: 15_000, polling: 'raf' },
-        )
-        await manos.soltar()
+  test('below the ledge, through the duct, along a wall; each in another view, seen in all three', async () => {
+    const { pagina, errores, cerrar } = await entrar(navegador, opciones)
+    const manos = aparato === 'phone' ? await dedos(pagina) : teclado(pagina)
+    /** Walks until the player has passed a line of the stage. */
+    const hasta = async (r: Rumbo, linea: number) => {
+      const [eje, signo] = EJE[r]
+      await manos.empujar(r)
+      await pagina.waitForFunction(
+        ([e, s, l]) => (window.__qvr.rig.position.toArray()[e] - l) * s >= 0,
+        [eje, signo, linea],
+        { timeout: 20_000, polling: 'raf' },
+      )
+      await manos.soltar()
+    }
+    /** Pictures of a place in every view; ends in `vista`. */
+    const fotos = async (lugar: string, vista: Vista) => {
+      for (const v of ['primera', 'hombro', 'arriba'] as const) {
+        await mirar(pagina, v)
+        await cuadros(pagina, 2)
+        expect(await fotografiar(pagina, `${aparato}-${lugar}-${v}`), `${lugar}, ${v}`).toBeGreaterThan(20)
       }
-      const foto = async (lugar: string) =>
-        expect(await fotografiar(pagina, `${aparato}-${vista}-${lugar}`), lugar).toBeGreaterThan(20)
+      await mirar(pagina, vista)
+    }
 
-      await foto('inicio')
-      await hasta('norte', 1)
-      await hasta('oeste', -7.5)
-      await manos.empujar('norte')
-      await pagina.waitForTimeout(1500)
-      await manos.soltar()
-      expect((await estado(pagina)).z, 'the ledge stops who stands').toBeGreaterThan(0.1)
-      await foto('cornisa')
-      await manos.agachar()
-      await hasta('norte', -1)
-      expect(await estado(pagina)).toMatchObject({ reptando: true, enSuelo: true })
-      await foto('bajo-cornisa')
-      await hasta('norte', -2.8)
-      await manos.agachar()
-      await hasta('oeste', -8.9)
-      await manos.agachar()
-      await hasta('norte', -5.3)
-      const dentro = await estado(pagina)
-      expect(dentro.vista).toContain(vista === 'original' ? vista : '1ra persona')
-      await foto('ducto')
-      await hasta('norte', -7.2)
-      await manos.agachar()
-      await expect.poll(async () => (await estado(pagina)).agachado).toBe(false)
-      expect((await estado(pagina)).vista).toContain(vista)
-      await foto('otra-sala')
+    await fotos('start', 'primera')
+    await hasta('norte', 1.5)
+    await hasta('oeste', -7.5)
+    await manos.empujar('norte')
+    await pagina.waitForTimeout(1200)
+    await manos.soltar()
+    expect((await estado(pagina)).z, 'the ledge stops who stands').toBeGreaterThan(0.1)
+    await manos.agachar()
+    await hasta('norte', -0.6)
+    expect(await estado(pagina)).toMatchObject({ reptando: true, enSuelo: true })
+    await fotos('ledge', 'hombro')
+    await hasta('norte', -2.3)
 
-      // Pressed to the far wall, then along it.
-      await manos.empujar('norte')
-      await pagina.waitForFunction(() => window.__qvr.trabas.pared, null, { timeout: 10_000 })
-      await manos.soltar()
-      const { x } = await estado(pagina)
-      await manos.empujar('este')
-      await pagina.waitForTimeout(1000)
-      await foto('pared')
-      const despues = await estado(pagina)
-      await manos.soltar()
-      expect(despues.pared).toBe(true)
-      expect(despues.x - x).toBeGreaterThan(0.3)
-      expect(errores.filter(e => !e.includes('404'))).toEqual([])
-      await cerrar()
-    },
-  )
+    await manos.agachar()
+    await hasta('oeste', -8.9)
+    await hasta('norte', -3.8)
+    await manos.agachar()
+    await hasta('norte', -4.8)
+    expect((await estado(pagina)).vista, 'ducts are crawled in first person').toContain(VISTAS.primera)
+    expect(await fotografiar(pagina, `${aparato}-duct`)).toBeGreaterThan(20)
+    await hasta('norte', -6.8)
+    expect((await estado(pagina)).vista).toContain(VISTAS.hombro)
+    await manos.agachar()
+    await expect.poll(async () => (await estado(pagina)).agachado).toBe(false)
+
+    await mirar(pagina, 'arriba')
+    await manos.empujar('norte')
+    await pagina.waitForFunction(() => window.__qvr.trabas.pared, null, { timeout: 10_000 })
+    await manos.soltar()
+    const { x } = await estado(pagina)
+    await manos.empujar('este')
+    await pagina.waitForFunction(x => window.__qvr.rig.position.toArray()[0] > x + 0.3, x)
+    expect((await estado(pagina)).pared).toBe(true)
+    await manos.soltar()
+    await fotos('wall', 'arriba')
+    expect(errores.filter(e => !e.includes('404'))).toEqual([])
+    await cerrar()
+  })
+})
+
+test('a pad walks, crouches and works the menu, and what it pressed there does nothing in the game', async () => {
+  const { pagina, cerrar } = await entrar(navegador, ESCRITORIO)
+  const mando = async (botones: number[], ejes = [0, 0, 0, 0]) => {
+    await pagina.evaluate(
+      ([b, axes]) => {
+        const buttons = Array.from({ length: 17 }, (_, i) => ({
+          pressed: b.includes(i),
+          touched: b.includes(i),
+          value: b.includes(i) ? 1 : 0,
+        }))
+        const pad = { id: 'pad', index: 0, connected: true, mapping: 'standard', timestamp: 0, axes, buttons }
+        window.__controles.simular(() => [pad])
+      },
+      [botones, ejes] as const,
+    )
+    await cuadros(pagina, 5)
+  }
+  const abierto = () => pagina.evaluate(() => !document.getElementById('panel')?.classList.contains('oculto'))
+  const CRUZ = 0
+  const START = 9
+
+  const antes = await estado(pagina)
+  await mando([], [0, -0.4, 0, 0])
+  await pagina.waitForFunction(z => window.__qvr.rig.position.toArray()[2] < z - 0.5, antes.z)
+  await mando([])
+  await mando([CRUZ])
+  expect((await estado(pagina)).agachado).toBe(true)
+  await mando([])
+  await mando([START])
+  expect(await abierto()).toBe(true)
+  await mando([])
+  await mando([CRUZ])
+  expect(await abierto()).toBe(false)
+  expect((await estado(pagina)).agachado).toBe(true)
+  await mando([])
+  await mando([CRUZ])
+  expect((await estado(pagina)).agachado).toBe(false)
+  await cerrar()
 })

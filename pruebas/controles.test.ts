@@ -1,7 +1,7 @@
 // The player's own keys and pad buttons, as the built page plays with them.
 import type { Browser, Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, inject, test } from 'vitest'
-import { abrirNavegador, ESCRITORIO } from './navegador'
+import { abrirNavegador } from './navegador'
 
 let navegador: Browser
 beforeAll(async () => {
@@ -9,9 +9,9 @@ beforeAll(async () => {
 })
 afterAll(() => navegador.close())
 
-/** Opens the test stage after `antes` has run in the page, ahead of its own modules. */
+/** Opens the test stage in a small window (it is drawn in software) after `antes` has run in the page, ahead of its own modules. */
 async function entrar(antes: string): Promise<{ pagina: Page; cerrar: () => Promise<void> }> {
-  const contexto = await navegador.newContext(ESCRITORIO)
+  const contexto = await navegador.newContext({ viewport: { width: 640, height: 400 } })
   const pagina = await contexto.newPage()
   await pagina.addInitScript(antes)
   await pagina.goto(`${inject('sitio')}visor/?esc=prueba`)
@@ -66,7 +66,7 @@ test('with a pad alone: change a button, play with it, restore the factory setti
   const [CRUZ, CIRCULO, START, L3, ABAJO] = [0, 1, 9, 10, 13]
   const bajarHasta = async (sel: string) => {
     for (let i = 0; i < 40; i++) {
-      if (await pagina.evaluate(s => document.querySelector('.foco-mando')?.matches(s) ?? false, sel)) return
+      if (await pagina.locator(`${sel}.foco-mando`).count()) return
       await apretar(ABAJO)
     }
     throw new Error(`${sel} is out of reach`)
@@ -79,7 +79,7 @@ test('with a pad alone: change a button, play with it, restore the factory setti
     }
     await bajarHasta('#ctl-config')
     await apretar(CIRCULO)
-    await pagina.locator('#controles-capa').waitFor()
+    await pagina.locator('#controles-capa').waitFor({timeout:8000}).catch(async e => { console.log(await pagina.evaluate(`[...document.querySelectorAll('.foco-mando')].map(e => e.id || e.dataset.k || e.textContent).join('|') + ' panel:' + document.getElementById('panel').className + ' ui:' + (window.__controlesUI ? __controlesUI.abierta : 'none') + ' body:' + document.body.className + JSON.stringify([...bajos])+JSON.stringify(__qvr.trabas)`)); await pagina.screenshot({path:'/tmp/hw/entrada/fallo.png'}); throw e })
   }
 
   await abrirControles()

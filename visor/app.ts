@@ -11,7 +11,10 @@ import { conectarMenu, llenarSelector } from './app/menu_lateral'
 import { cargarEscenario } from './app/nivel/cargador'
 import { leerIndice } from './app/nivel/indice'
 import './app/nivel/componentes'
+import { conectarCuerpo } from './app/cuerpo_visor'
 import { conectarGuion, guion } from './app/guion_visor'
+import { conectarDisparo } from './app/disparo'
+import { conectarMuerte } from './app/muerte'
 import { conectarPantalla } from './app/pantalla'
 import { registrarEnPagina } from './app/registro_pagina'
 import { conectarJugador } from './app/jugador/pagina'
@@ -32,6 +35,9 @@ registrarEnPagina('guion', () => guion)
 conectarSonido()
 conectarGuion()
 conectarJugador()
+conectarCuerpo()
+conectarDisparo()
+conectarMuerte()
 conectarPantalla()
 conectarMenu()
 iniciarBucle()

@@ -17,6 +17,7 @@ import {
   foco,
   tanque,
   valvula,
+  vigia,
 } from '../mundo/utileria'
 import { LLEGADAS } from './llegadas'
 
@@ -40,6 +41,8 @@ export const BOMBAS = {
   vapor: 'BOMBAS_VAPOR',
   motores: ['BOMBAS_MOTOR1', 'BOMBAS_MOTOR2', 'BOMBAS_MOTOR3'],
   baliza: 'BOMBAS_BALIZA',
+  /** Over the door to the glasshouse, and over the way to the electrified floor. */
+  camaras: ['BOMBAS_CAM_N', 'BOMBAS_CAM_E'],
   pasos: 'BOMBAS_PASOS',
   guardias: { galeria: 'BOMBAS_G1', foso: 'BOMBAS_G2', control: 'BOMBAS_G3', deposito: 'BOMBAS_G4' },
   zonas: {
@@ -72,7 +75,14 @@ export function bombas(): Escenario {
     pasoLuz: 0.5,
     interior: true,
   })
-  e.solido([[-20, 26], [-5.4, 5.4], [-15, 16]], 'hormigon')
+  e.solido(
+    [
+      [-20, 26],
+      [-5.4, 5.4],
+      [-15, 16],
+    ],
+    'hormigon',
+  )
   sala(e)
   foso(e)
   entrada(e)
@@ -85,19 +95,39 @@ export function bombas(): Escenario {
   gente(e)
   e.vista({ inclinacion: 600, distancia: 9 })
   // Below the gallery the view comes down too.
-  e.vista({ inclinacion: 260, distancia: 5 }, 'bom_v_foso', [[-20, 26], [FOSO - 0.5, -0.4], [-15, 16]])
+  e.vista({ inclinacion: 260, distancia: 5 }, 'bom_v_foso', [
+    [-20, 26],
+    [FOSO - 0.5, -0.4],
+    [-15, 16],
+  ])
   return e
 }
 
 /** The hall: gallery, railings, roof lights. */
 function sala(e: Escenario): void {
-  e.hueco([[-10, 10], [FOSO, 5], [-7, 7]], 'maquinas')
+  e.hueco(
+    [
+      [-10, 10],
+      [FOSO, 5],
+      [-7, 7],
+    ],
+    'maquinas',
+  )
   const piso = [-0.25, 0] as const
   e.solido([[-10, 10], piso, [4.4, 7]], 'pasarela')
   e.solido([[-10, 10], piso, [-7, -4.4]], 'pasarela')
   e.solido([[-10, -7.4], piso, [-4.4, 4.4]], 'pasarela')
   e.solido([[7.4, 10], piso, [-4.4, 4.4]], 'pasarela')
-  for (const x of [-7.4, 7.1]) for (const z of [-4.4, 4.1]) e.solido([[x, x + 0.3], [FOSO, 5], [z, z + 0.3]], 'acero')
+  for (const x of [-7.4, 7.1])
+    for (const z of [-4.4, 4.1])
+      e.solido(
+        [
+          [x, x + 0.3],
+          [FOSO, 5],
+          [z, z + 0.3],
+        ],
+        'acero',
+      )
   // Railings, with gaps for the stairs (west end of the south side) and the lift (east side).
   const baranda = (x0: number, z0: number, x1: number, z1: number) =>
     e.reja('baranda', [x0, 0, z0], [x1, 0, z1], 1)
@@ -108,10 +138,22 @@ function sala(e: Escenario): void {
   baranda(7.4, 1.1, 7.4, 4.4)
   // The roof lights throw the moon into the pit.
   for (const x of [-5.6, -1.2, 3.2]) {
-    e.hueco([[x, x + 2.4], [5, 5.4], [-3.4, 2.6]], 'acero')
-    e.malla.plano('haz_frio', [x + 0.2, -3.4, 0.3], [2, 0, 0], [0, 8.2, -1.8], { entera: true, paso: 20, luz: [0.8, 0.8, 0.8] })
+    e.hueco(
+      [
+        [x, x + 2.4],
+        [5, 5.4],
+        [-3.4, 2.6],
+      ],
+      'acero',
+    )
+    e.malla.plano('haz_frio', [x + 0.2, -3.4, 0.3], [2, 0, 0], [0, 8.2, -1.8], {
+      entera: true,
+      paso: 20,
+      luz: [0.8, 0.8, 0.8],
+    })
   }
-  for (const z of [-5.7, 5.7]) for (const x of [-6, 0, 6]) colgante(e, [x, 5, z], 1.7, 'sodio', { fuerza: 2.6, alcance: 7.5 })
+  for (const z of [-5.7, 5.7])
+    for (const x of [-6, 0, 6]) colgante(e, [x, 5, z], 1.7, 'sodio', { fuerza: 2.6, alcance: 7.5 })
   colgante(e, [8.7, 5, 0], 1.7, 'sodio', { fuerza: 2.2, alcance: 7 })
   colgante(e, [-8.7, 5, 0], 1.7, 'sodio', { fuerza: 1.6, alcance: 6 })
   for (const x of [-8, -4, 4, 8]) enPared(e, 'ventana', [x, 2.4, 7], 'norte', 1.4, 1.6, { grueso: 0.05 })
@@ -120,30 +162,74 @@ function sala(e: Escenario): void {
 
 /** Bottom of the pit: stairs, the pumps, a sump, the lift. */
 function foso(e: Escenario): void {
-  e.solido([[-10, 10], [FOSO - 0.4, FOSO], [-7, 7]], 'foso')
-  e.escalera([[-7.3, -5.8], [-1, 4.4]], FOSO, 0, 'z', 1, 'pasarela')
+  e.solido(
+    [
+      [-10, 10],
+      [FOSO - 0.4, FOSO],
+      [-7, 7],
+    ],
+    'foso',
+  )
+  e.escalera(
+    [
+      [-7.3, -5.8],
+      [-1, 4.4],
+    ],
+    FOSO,
+    0,
+    'z',
+    1,
+    'acero',
+  )
   e.reja('baranda', [-5.8, FOSO, -1], [-5.8, FOSO, -1.01], 0.9, { sinPared: true })
-  e.hueco([[-4.6, 5], [FOSO - 0.5, FOSO], [-6.6, -5]], 'salmuera')
+  e.hueco(
+    [
+      [-4.6, 5],
+      [FOSO - 0.5, FOSO],
+      [-6.6, -5],
+    ],
+    'salmuera',
+  )
   e.malla.plano('agua', [-4.6, FOSO - 0.2, -5], [9.6, 0, 0], [0, 0, -1.6], { paso: 2 })
-  e.trampa('pool', [[-4.6, 5], [FOSO - 0.5, FOSO + 0.3], [-6.6, -5]])
+  e.trampa('pool', [
+    [-4.6, 5],
+    [FOSO - 0.5, FOSO + 0.3],
+    [-6.6, -5],
+  ])
   // Three pumps: a base, a bell, a motor that shakes, a pipe that goes up and out.
   BOMBAS.motores.forEach((nombre, i) => {
     const x = -3 + i * 3.1
-    e.solido([[x - 1.05, x + 1.05], [FOSO, FOSO + 0.35], [-1.9, 1.5]], 'franja')
+    e.solido(
+      [
+        [x - 1.05, x + 1.05],
+        [FOSO, FOSO + 0.35],
+        [-1.9, 1.5],
+      ],
+      'franja',
+    )
     tanque(e, x, -0.9, 0.85, 2.1, { y: FOSO + 0.35, tex: 'acero_verde' })
     cano(
       e,
+      // The middle one stays low, so that the red door is seen from the entrance.
       [
         [x, FOSO + 2.6, -0.9],
-        [x, 1.9, -0.9],
-        [x, 1.9, -6.9],
+        [x, i === 1 ? -0.75 : 1.9, -0.9],
+        [x, i === 1 ? -0.75 : 1.9, -6.9],
       ],
       0.24,
     )
     valvula(e, [x, FOSO + 1.5, 1], 'foco_rojo')
     const p = [x, FOSO + 0.35, 0.9] as const
     const modelo = e.movil(nombre, p, m => {
-      m.caja('maquina', [[x - 0.55, x + 0.55], [p[1], p[1] + 1.1], [0.45, 1.35]], { entera: true })
+      m.caja(
+        'maquina',
+        [
+          [x - 0.55, x + 0.55],
+          [p[1], p[1] + 1.1],
+          [0.45, 1.35],
+        ],
+        { entera: true },
+      )
       m.tubo('oxido', [x, p[1] + 0.6, 0.1], [x, p[1] + 0.6, 0.5], 0.2, { lados: 8 })
     })
     e.pared([x - 0.6, p[1], 1.4], [x + 0.6, p[1], 1.4], 1.1)
@@ -152,14 +238,34 @@ function foso(e: Escenario): void {
     e.actor('SHAKEMODEL', nombre, p, { modelo, opts: { a: [1], s: [12] } })
     foco(e, [x + 0.9, FOSO + 2, 1.5], 'sur', 'verde', { fuerza: 0.7, alcance: 3.5, tam: 0.14 })
   })
-  e.solido([[-4, 4.2], [FOSO + 1.9, FOSO + 2.1], [1.42, 1.5]], 'acero')
-  e.hueco([[5.2, 7.4], [FOSO - 0.15, FOSO], [-1.1, 1.1]])
+  e.solido(
+    [
+      [-4, 4.2],
+      [FOSO + 1.9, FOSO + 2.1],
+      [1.42, 1.5],
+    ],
+    'acero',
+  )
+  e.hueco([
+    [5.2, 7.4],
+    [FOSO - 0.15, FOSO],
+    [-1.1, 1.1],
+  ])
   ascensor(e, BOMBAS.ascensor, [6.3, FOSO, 0], { ancho: 2.2, fondo: 2.2, sube: -FOSO })
-  e.trampa(BOMBAS.zonas.ascensor, [[5.2, 7.4], [FOSO, 2], [-1.1, 1.1]])
+  e.trampa(BOMBAS.zonas.ascensor, [
+    [5.2, 7.4],
+    [FOSO, 2],
+    [-1.1, 1.1],
+  ])
   for (const z of [-1.2, 1.2])
-    for (const x of [5.15, 7.3]) e.malla.caja('acero_azul', [[x - 0.06, x + 0.06], [FOSO, 2.4], [z - 0.06, z + 0.06]])
+    for (const x of [5.15, 7.3])
+      e.malla.caja('acero_azul', [
+        [x - 0.06, x + 0.06],
+        [FOSO, 2.4],
+        [z - 0.06, z + 0.06],
+      ])
   foco(e, [6.3, -0.8, -4.4], 'sur', 'frio', { fuerza: 1, alcance: 5, tam: 0.2 })
-  e.actor('PATOLAMP', BOMBAS.baliza, [7.3, 2.45, 0], { opts: { s: [181] } })
+  e.actor('PATOLAMP', BOMBAS.baliza, [7.3, 2.42, -1.2], { modelo: 'actores/baliza.glb', opts: { s: [181] } })
   for (const [x, z] of [
     [-8.6, -5.6],
     [8.6, 5.6],
@@ -167,31 +273,99 @@ function foso(e: Escenario): void {
     [8.6, -5.6],
   ] as const)
     colgante(e, [x, -0.25, z], 0.35, 'frio', { fuerza: 1.2, alcance: 5.5 })
-  barriles(e, [[-9.4, -2.6], [-9.3, -1.9], [9.4, 3]], FOSO)
-  e.solido([[8.4, 9.4], [FOSO, FOSO + 1], [-3.6, -2.6]], 'cajon')
-  e.solido([[-1, 0], [FOSO, FOSO + 1], [6, 7]], 'cajon_verde')
-  e.solido([[0, 1], [FOSO, FOSO + 1], [6, 7]], 'cajon')
+  barriles(
+    e,
+    [
+      [-9.4, -2.6],
+      [-9.3, -1.9],
+      [9.4, 3],
+    ],
+    FOSO,
+  )
+  e.solido(
+    [
+      [8.4, 9.4],
+      [FOSO, FOSO + 1],
+      [-3.6, -2.6],
+    ],
+    'cajon',
+  )
+  e.solido(
+    [
+      [-1, 0],
+      [FOSO, FOSO + 1],
+      [6, 7],
+    ],
+    'cajon_verde',
+  )
+  e.solido(
+    [
+      [0, 1],
+      [FOSO, FOSO + 1],
+      [6, 7],
+    ],
+    'cajon',
+  )
 }
 
 /** From the gate of the salt works. */
 function entrada(e: Escenario): void {
   e.inicio(LLEGADAS.bombasPorton.p, LLEGADAS.bombasPorton.rumbo)
-  e.hueco([[-2.4, 2.4], [0, 3], [7.4, 14.6]], 'oficina')
-  e.hueco([[-0.7, 0.7], [0, 2.1], [7, 7.4]])
+  e.hueco(
+    [
+      [-2.4, 2.4],
+      [0, 3],
+      [7.4, 14.6],
+    ],
+    'oficina',
+  )
+  e.hueco([
+    [-0.7, 0.7],
+    [0, 2.1],
+    [7, 7.4],
+  ])
   puerta(e, BOMBAS.puertas.entrada, [0, 0, 7.2], { eje: 'x', ancho: 1.4 })
   colgante(e, [0, 3, 10.4], 0.35, 'sodio', { fuerza: 1.9, alcance: 7 })
   enPared(e, 'cartel_bombas', [0, 2.3, 7.4], 'sur', 1.6, 0.4)
   enPared(e, 'persiana', [0, 0, 14.6], 'norte', 3.2, 2.8, { grueso: 0.06 })
   enPared(e, 'cartel_salina', [0, 2.85, 14.54], 'norte', 0.6, 0.14, { grueso: 0.03 })
   armarios(e, [-2.4, 0, 9.6], 'este', 3)
-  e.solido([[1.4, 2.4], [0, 1], [11, 12]], 'cajon')
+  e.solido(
+    [
+      [1.4, 2.4],
+      [0, 1],
+      [11, 12],
+    ],
+    'cajon',
+  )
   bolsas(e, 1.8, 8.2, 0, 3)
-  e.trampa(BOMBAS.zonas.entrada, [[-2.4, 2.4], [0, 3], [7.4, 12.4]])
-  e.salida(BOMBAS.zonas.alPorton, [[-2.4, 2.4], [0, 2.8], [13.4, 14.6]], 'salina', LLEGADAS.salinaPorton)
+  e.trampa(BOMBAS.zonas.entrada, [
+    [-2.4, 2.4],
+    [0, 3],
+    [7.4, 12.4],
+  ])
+  e.salida(
+    BOMBAS.zonas.alPorton,
+    [
+      [-2.4, 2.4],
+      [0, 2.8],
+      [13.4, 14.6],
+    ],
+    'salina',
+    LLEGADAS.salinaPorton,
+  )
   // A grate behind the lockers: along the wall and down into the store.
   const ducto: Bloque[] = [
-    [[2.4, 12], [0, 0.7], [9.4, 10.3]],
-    [[11.1, 12], [0, 0.7], [7, 9.4]],
+    [
+      [2.4, 12],
+      [0, 0.7],
+      [9.4, 10.3],
+    ],
+    [
+      [11.1, 12],
+      [0, 0.7],
+      [7, 9.4],
+    ],
   ]
   for (const b of ducto) {
     e.hueco(b, 'ducto')
@@ -202,61 +376,189 @@ function entrada(e: Escenario): void {
 
 /** Above the pit, behind glass: the switch for the current. */
 function control(e: Escenario): void {
-  e.hueco([[10.4, 17], [0, 3], [-7, -1]], 'oficina')
-  e.hueco([[10, 10.4], [0, 2.1], [-3.1, -1.9]])
-  puerta(e, BOMBAS.puertas.control, [10.2, 0, -2.5], { eje: 'z', hacia: -1, textura: 'puerta_azul' })
-  e.hueco([[10, 10.4], [1.1, 2.3], [-6.4, -4]])
+  e.hueco(
+    [
+      [10.4, 17],
+      [0, 3],
+      [-7, -1],
+    ],
+    'oficina',
+  )
+  e.hueco([
+    [10, 10.4],
+    [0, 2.1],
+    [-3.1, -1.9],
+  ])
+  puerta(e, BOMBAS.puertas.control, [10.2, 0, -2.5], {
+    eje: 'z',
+    hacia: -1,
+    textura: 'puerta_azul',
+    luz: 'sodio',
+  })
+  e.hueco([
+    [10, 10.4],
+    [1.1, 2.3],
+    [-6.4, -4],
+  ])
   e.reja('rejilla', [10.2, 1.1, -4], [10.2, 1.1, -6.4], 1.2, { sinPared: true })
-  e.solido([[11, 12], [0, 0.9], [-6.4, -4]], 'maquina')
+  e.solido(
+    [
+      [11, 12],
+      [0, 0.9],
+      [-6.4, -4],
+    ],
+    'maquina',
+  )
   enPared(e, 'tablero', [14, 1, -7], 'sur', 1.4, 1.4, { grueso: 0.2 })
   enPared(e, 'cartel_tension', [14, 2.5, -7], 'sur', 1.2, 0.3)
   foco(e, [13, 2.3, -7], 'sur', 'rojo', { fuerza: 0.9, alcance: 4, tam: 0.16 })
   enPared(e, 'tablero', [16.2, 1, -7], 'sur', 1, 1, { grueso: 0.2 })
   armarios(e, [17, 0, -3.2], 'oeste', 4)
   colgante(e, [13.8, 3, -3.8], 0.3, 'frio', { tubo: 'x', fuerza: 1.7, alcance: 6.5 })
-  e.trampa(BOMBAS.zonas.llave, [[13, 15], [0, 2], [-7, -5.6]])
+  e.trampa(BOMBAS.zonas.llave, [
+    [13, 15],
+    [0, 2],
+    [-7, -5.6],
+  ])
 }
 
 function deposito(e: Escenario): void {
-  e.hueco([[10.4, 17], [0, 2.8], [1.6, 7]], 'oficina')
-  e.hueco([[10, 10.4], [0, 2.1], [3.4, 4.6]])
+  e.hueco(
+    [
+      [10.4, 17],
+      [0, 2.8],
+      [1.6, 7],
+    ],
+    'oficina',
+  )
+  e.hueco([
+    [10, 10.4],
+    [0, 2.1],
+    [3.4, 4.6],
+  ])
   armarios(e, [13.4, 0, 1.6], 'sur', 6)
-  e.solido([[15.8, 16.8], [0, 1], [5.8, 6.8]], 'cajon')
-  e.solido([[14.8, 15.8], [0, 1], [5.8, 6.8]], 'cajon')
-  e.solido([[15.4, 16.4], [1, 2], [5.8, 6.8]], 'cajon_verde')
+  e.solido(
+    [
+      [15.8, 16.8],
+      [0, 1],
+      [5.8, 6.8],
+    ],
+    'cajon',
+  )
+  e.solido(
+    [
+      [14.8, 15.8],
+      [0, 1],
+      [5.8, 6.8],
+    ],
+    'cajon',
+  )
+  e.solido(
+    [
+      [15.4, 16.4],
+      [1, 2],
+      [5.8, 6.8],
+    ],
+    'cajon_verde',
+  )
   colgante(e, [13, 2.8, 4.6], 0.25, 'sodio', { fuerza: 1.2, alcance: 5.5 })
-  e.trampa(BOMBAS.zonas.secreto, [[14.4, 17], [0, 2], [2, 5.6]])
+  e.trampa(BOMBAS.zonas.secreto, [
+    [14.4, 17],
+    [0, 2],
+    [2, 5.6],
+  ])
 }
 
 /** Where the drain of the salt works ends. */
 function desague(e: Escenario): void {
-  e.hueco([[-17, -11], [FOSO, -0.9], [2, 7]], 'foso')
-  e.hueco([[-11, -10], [FOSO, FOSO + 2.1], [4, 5.2]])
-  puerta(e, BOMBAS.puertas.sumidero, [-10.5, FOSO, 4.6], { eje: 'z', textura: 'puerta_azul' })
-  e.hueco([[-16.6, -13.4], [FOSO - 0.4, FOSO], [4.8, 6.8]], 'salmuera')
+  e.hueco(
+    [
+      [-17, -11],
+      [FOSO, -0.9],
+      [2, 7],
+    ],
+    'foso',
+  )
+  e.hueco([
+    [-11, -10],
+    [FOSO, FOSO + 2.1],
+    [4, 5.2],
+  ])
+  puerta(e, BOMBAS.puertas.sumidero, [-10.5, FOSO, 4.6], {
+    eje: 'z',
+    textura: 'puerta_azul',
+    luz: 'sodio',
+    muro: 1,
+  })
+  e.hueco(
+    [
+      [-16.6, -13.4],
+      [FOSO - 0.4, FOSO],
+      [4.8, 6.8],
+    ],
+    'salmuera',
+  )
   e.malla.plano('agua', [-16.6, FOSO - 0.12, 6.8], [3.2, 0, 0], [0, 0, -2], { paso: 2 })
-  const boca: Bloque = [[-20, -17], [FOSO, FOSO + 0.7], [3, 3.95]]
+  const boca: Bloque = [
+    [-20, -17],
+    [FOSO, FOSO + 0.7],
+    [3, 3.95],
+  ]
   e.hueco([[-19.6, -17], boca[1], boca[2]], 'ducto')
   e.ducto([[-19.6, -17], boca[1], boca[2]])
   e.salida(BOMBAS.zonas.alDesague, [[-19.6, -18.4], boca[1], boca[2]], 'salina', LLEGADAS.salinaDesague)
   foco(e, [-17, FOSO + 1.4, 3.5], 'este', 'verde', { fuerza: 1.1, alcance: 5, tam: 0.2 })
   foco(e, [-12.6, FOSO + 2.3, 7], 'norte', 'frio', { fuerza: 1.2, alcance: 5.5, tam: 0.24 })
-  cano(e, [[-17, FOSO + 2.2, 6.5], [-11.2, FOSO + 2.2, 6.5]], 0.2, { tex: 'cano_verde' })
+  cano(
+    e,
+    [
+      [-17, FOSO + 2.2, 6.5],
+      [-11.2, FOSO + 2.2, 6.5],
+    ],
+    0.2,
+    { tex: 'cano_verde' },
+  )
   // A low way into the gas room, for whoever found a mask.
-  const paso: Bloque = [[-13.2, -12.3], [FOSO, FOSO + 0.7], [-2, 2]]
+  const paso: Bloque = [
+    [-13.2, -12.3],
+    [FOSO, FOSO + 0.7],
+    [-2, 2],
+  ]
   e.hueco(paso, 'ducto')
   e.ducto(paso)
 }
 
 function cuartoGas(e: Escenario): void {
-  const b: Bloque = [[-17, -11], [FOSO, -0.9], [-7, -2]]
+  const b: Bloque = [
+    [-17, -11],
+    [FOSO, -0.9],
+    [-7, -2],
+  ]
   e.hueco(b, 'maquinas')
-  e.hueco([[-11, -10], [FOSO, FOSO + 2.1], [-5.2, -4]])
-  puerta(e, BOMBAS.puertas.gas, [-10.5, FOSO, -4.6], { eje: 'z', textura: 'puerta_roja' })
-  enPared(e, 'cartel_gas', [-10, FOSO + 2.25, -4.6], 'este', 0.8, 0.4)
+  e.hueco([
+    [-11, -10],
+    [FOSO, FOSO + 2.1],
+    [-5.2, -4],
+  ])
+  puerta(e, BOMBAS.puertas.gas, [-10.5, FOSO, -4.6], {
+    eje: 'z',
+    textura: 'puerta_roja',
+    luz: 'rojo',
+    muro: 1,
+  })
+  enPared(e, 'cartel_gas', [-10, FOSO + 1.4, -3.5], 'este', 0.8, 0.4)
   tanque(e, -15.6, -5.6, 0.8, 2.2, { y: FOSO, tex: 'acero_crema' })
   tanque(e, -13.6, -5.9, 0.7, 2, { y: FOSO, tex: 'acero_crema' })
-  cano(e, [[-15.6, FOSO + 1.8, -4.8], [-15.6, FOSO + 1.8, -2.2], [-11.2, FOSO + 1.8, -2.2]], 0.12, { tex: 'cano_verde' })
+  cano(
+    e,
+    [
+      [-15.6, FOSO + 1.8, -4.8],
+      [-15.6, FOSO + 1.8, -2.2],
+      [-11.2, FOSO + 1.8, -2.2],
+    ],
+    0.12,
+    { tex: 'cano_verde' },
+  )
   armarios(e, [-17, FOSO, -3.2], 'este', 3)
   foco(e, [-14, FOSO + 2.4, -2], 'norte', 'rojo', { fuerza: 1.5, alcance: 6.5, tam: 0.24 })
   foco(e, [-12.1, FOSO + 2.4, -7], 'sur', 'verde', { fuerza: 0.7, alcance: 4, tam: 0.18 })
@@ -266,23 +568,57 @@ function cuartoGas(e: Escenario): void {
     opts: { o: [8192, 4096], i: [0, 0], h: [0], m: [4], r: [16384] },
   })
   const boca = [-15600, (FOSO + 1.8) * 1000, -2300]
-  e.actor('SMKTRGT', BOMBAS.vapor, [-15.6, FOSO + 1.8, -2.3], { opts: { m: [2], c: boca, v: [0, 1024, 0], t: [90] } })
+  e.actor('SMKTRGT', BOMBAS.vapor, [-15.6, FOSO + 1.8, -2.3], {
+    opts: { m: [2], c: boca, v: [0, 1024, 0], t: [90] },
+  })
 }
 
 /** The floor that kills, and behind it the switch that stops the pumps. */
 function corriente(e: Escenario): void {
-  const piso: Bloque = [[10.4, 18], [FOSO, FOSO + 2.6], [-1.4, 1.4]]
+  const piso: Bloque = [
+    [10.4, 18],
+    [FOSO, FOSO + 2.6],
+    [-1.4, 1.4],
+  ]
   e.hueco([[10, 18.4], piso[1], piso[2]], 'maquinas')
-  e.solido([[11, 17.6], [FOSO - 0.2, FOSO + 0.02], [-1.4, 1.4]], 'chapa')
+  e.solido(
+    [
+      [11, 17.6],
+      [FOSO - 0.2, FOSO + 0.02],
+      [-1.4, 1.4],
+    ],
+    'chapa',
+  )
   enPared(e, 'cartel_tension', [10, FOSO + 2.7, 0], 'oeste', 1.6, 0.4)
-  for (const x of [12, 14.6, 17]) foco(e, [x, FOSO + 2.3, -1.4], 'sur', 'rojo', { fuerza: 0.8, alcance: 4, tam: 0.18 })
-  cano(e, [[10.1, FOSO + 2.3, 1.2], [18.3, FOSO + 2.3, 1.2]], 0.12)
-  e.trampa(BOMBAS.zonas.piso, [[11, 17.6], [FOSO, FOSO + 1.8], [-1.4, 1.4]])
+  for (const x of [12, 14.6, 17])
+    foco(e, [x, FOSO + 2.3, -1.4], 'sur', 'rojo', { fuerza: 0.8, alcance: 4, tam: 0.18 })
+  cano(
+    e,
+    [
+      [10.1, FOSO + 2.3, 1.2],
+      [18.3, FOSO + 2.3, 1.2],
+    ],
+    0.12,
+  )
+  e.trampa(BOMBAS.zonas.piso, [
+    [11, 17.6],
+    [FOSO, FOSO + 1.8],
+    [-1.4, 1.4],
+  ])
   e.actor('ELECFLOOR', BOMBAS.piso, [14.3, FOSO, 0], { opts: { a: [1] } })
   const y = FOSO * 1000 + 40
-  e.actor('FLR_SPA', BOMBAS.chispas, [14.3, FOSO, 0], { opts: { b: [11000, y, -1400, 17600, y, 1400], t: [24], l: [900] } })
+  e.actor('FLR_SPA', BOMBAS.chispas, [14.3, FOSO, 0], {
+    opts: { b: [11000, y, -1400, 17600, y, 1400], t: [24], l: [900] },
+  })
   e.actor('ELECDAMAGE', BOMBAS.descarga, [14.3, FOSO, 0], { opts: { s: [1280], c: [30] } })
-  e.hueco([[18.4, 24], [FOSO, FOSO + 3], [-4, 4]], 'maquinas')
+  e.hueco(
+    [
+      [18.4, 24],
+      [FOSO, FOSO + 3],
+      [-4, 4],
+    ],
+    'maquinas',
+  )
   puerta(e, BOMBAS.persiana, [18.2, FOSO, 0], {
     eje: 'z',
     ancho: 2.8,
@@ -297,23 +633,59 @@ function corriente(e: Escenario): void {
   foco(e, [24, FOSO + 2.8, 0], 'oeste', 'verde', { fuerza: 1.3, alcance: 6, tam: 0.26 })
   armarios(e, [21.2, FOSO, -4], 'sur', 5)
   colgante(e, [21, FOSO + 3, 0], 0.3, 'frio', { tubo: 'z', fuerza: 1.6, alcance: 6 })
-  barriles(e, [[23.4, 3.4], [22.7, 3.5]], FOSO)
-  e.trampa(BOMBAS.zonas.parar, [[22.4, 24], [FOSO, FOSO + 2], [-1.2, 1.2]])
+  barriles(
+    e,
+    [
+      [23.4, 3.4],
+      [22.7, 3.5],
+    ],
+    FOSO,
+  )
+  e.trampa(BOMBAS.zonas.parar, [
+    [22.4, 24],
+    [FOSO, FOSO + 2],
+    [-1.2, 1.2],
+  ])
 }
 
 /** On to the glasshouse. */
 function norte(e: Escenario): void {
-  e.hueco([[-1.4, 1.4], [0, 2.8], [-14, -7.4]], 'oficina')
-  e.hueco([[-0.7, 0.7], [0, 2.1], [-7.4, -7]])
+  e.hueco(
+    [
+      [-1.4, 1.4],
+      [0, 2.8],
+      [-14, -7.4],
+    ],
+    'oficina',
+  )
+  e.hueco([
+    [-0.7, 0.7],
+    [0, 2.1],
+    [-7.4, -7],
+  ])
   puerta(e, BOMBAS.puertas.norte, [0, 0, -7.2], { eje: 'x', ancho: 1.4, nivel: null, textura: 'puerta_roja' })
   enPared(e, 'cartel_vivero', [0, 2.25, -7], 'sur', 1.6, 0.4)
   foco(e, [-1.2, 2, -7], 'sur', 'rojo', { fuerza: 1.1, alcance: 5, tam: 0.2 })
   foco(e, [1.2, 2, -7], 'sur', 'rojo', { fuerza: 1.1, alcance: 5, tam: 0.2 })
   colgante(e, [0, 2.8, -10.4], 0.25, 'verde', { fuerza: 1.5, alcance: 7 })
-  e.trampa(BOMBAS.zonas.norte, [[-1.4, 1.4], [0, 2], [-14, -12.4]])
+  e.trampa(BOMBAS.zonas.norte, [
+    [-1.4, 1.4],
+    [0, 2],
+    [-14, -12.4],
+  ])
 }
 
 function gente(e: Escenario): void {
+  e.mando(
+    [4.5, 6, 5],
+    [
+      [0, 0, 9],
+      [15, 0, -4],
+      [-14, FOSO, 4],
+    ],
+  )
+  vigia(e, BOMBAS.camaras[0], [3, 2.9, -7], { rumbo: 3072, alcance: 8, barrido: 620 })
+  vigia(e, BOMBAS.camaras[1], [9.7, -0.95, -0.45], { rumbo: 3072, alcance: 8.5, barrido: 640 })
   const g = BOMBAS.guardias
   e.ronda(g.galeria, [
     [-8.7, 0, 5.7, parada(30, 'este')],

@@ -71,6 +71,10 @@ describe.each(IDS)('%s', id => {
         if (zonaDe(id, q.p) < 0) malas.push(`${a.nombre}: ${q.p} in no zone`)
       })
     }
+    const v = (nivel.actores.find(a => a.tipo === 'COMMANDER')?.opts.v ?? []) as number[]
+    for (let i = 0; i < v.length; i += 3)
+      if (!navegacion.nodoEn(v[i]!, v[i + 1]!, v[i + 2]!))
+        malas.push(`no room for help at ${v.slice(i, i + 3)}`)
     expect(malas).toEqual([])
   })
 
@@ -83,9 +87,13 @@ describe.each(IDS)('%s', id => {
       const otro = s.destino as IdEscenario
       const p = pies(s.p!)
       expect(lejos(piso(otro, p), p), `arrival in ${otro}`).toBeLessThan(30)
-      expect(enDucto(otro, p) || escenario(otro).navegacion.nodoEn(...p), `room to stand in ${otro}`).toBeTruthy()
+      expect(
+        enDucto(otro, p) || escenario(otro).navegacion.nodoEn(...p),
+        `room to stand in ${otro}`,
+      ).toBeTruthy()
       for (const t of escenario(otro).nivel.salidas)
-        for (const [a, b] of t.cajas) expect(s.p!.every((v, i) => v >= a[i]! - 100 && v <= b[i]! + 100)).toBe(false)
+        for (const [a, b] of t.cajas)
+          expect(s.p!.every((v, i) => v >= a[i]! - 100 && v <= b[i]! + 100)).toBe(false)
     }
   })
 
@@ -104,7 +112,10 @@ describe.each(IDS)('%s', id => {
             piso(id, [p[0] + k * 1500, p[1], p[2]]),
             piso(id, [p[0], p[1], p[2] + k * 1500]),
           ])
-          expect(cerca.some(y => y !== null && Math.abs(y - p[1]) < 30), `a floor beside ${p}`).toBe(true)
+          expect(
+            cerca.some(y => y !== null && Math.abs(y - p[1]) < 30),
+            `a floor beside ${p}`,
+          ).toBe(true)
         }
       }
     }
@@ -145,9 +156,20 @@ describe.each(IDS)('%s', id => {
         ]
         for (const c of uv) if (c < -0.0001 || c > 1.0001) mal++
         for (let t = 0; t < idx.length; t += 3) {
-          const q = [0, 1, 2].map(k => pos.slice(idx[t + k]! * 3, idx[t + k]! * 3 + 3)) as [number[], number[], number[]]
-          const [a, b] = [q[1].map((c, i) => c - q[0][i]!), q[2].map((c, i) => c - q[0][i]!)] as [number[], number[]]
-          const n = [a[1]! * b[2]! - a[2]! * b[1]!, a[2]! * b[0]! - a[0]! * b[2]!, a[0]! * b[1]! - a[1]! * b[0]!]
+          const q = [0, 1, 2].map(k => pos.slice(idx[t + k]! * 3, idx[t + k]! * 3 + 3)) as [
+            number[],
+            number[],
+            number[],
+          ]
+          const [a, b] = [q[1].map((c, i) => c - q[0][i]!), q[2].map((c, i) => c - q[0][i]!)] as [
+            number[],
+            number[],
+          ]
+          const n = [
+            a[1]! * b[2]! - a[2]! * b[1]!,
+            a[2]! * b[0]! - a[0]! * b[2]!,
+            a[0]! * b[1]! - a[1]! * b[0]!,
+          ]
           const s = nor.slice(idx[t]! * 3, idx[t]! * 3 + 3)
           if (n[0]! * s[0]! + n[1]! * s[1]! + n[2]! * s[2]! < -1e-7) mal++
         }

@@ -1,6 +1,7 @@
 // The stages of the sample game, and how they get into the pack.
-import type { Paquete } from '../paquete'
+
 import type { Construido, Escenario } from '../mundo/escenario'
+import type { Paquete } from '../paquete'
 import { bombas } from './bombas'
 import { prueba } from './prueba'
 import { salina } from './salina'

@@ -2,7 +2,10 @@
 import { RUMBO } from '../mundo/escenario'
 import type { V3 } from '../mundo/horno'
 
-const lugar = (x: number, y: number, z: number, rumbo: number): { p: V3; rumbo: number } => ({ p: [x, y, z], rumbo })
+const lugar = (x: number, y: number, z: number, rumbo: number): { p: V3; rumbo: number } => ({
+  p: [x, y, z],
+  rumbo,
+})
 
 export const LLEGADAS = {
   salinaPorton: lugar(3.5, 0, -16, RUMBO.sur),

@@ -8,17 +8,7 @@ import type { Bloque } from '../mundo/bloques'
 import { noche } from '../mundo/cielo'
 import { Escenario, parada, RUMBO } from '../mundo/escenario'
 import { puerta } from '../mundo/mecanismos'
-import {
-  barriles,
-  bolsas,
-  cano,
-  enPared,
-  farol,
-  foco,
-  pila,
-  torre,
-  valvula,
-} from '../mundo/utileria'
+import { barriles, bolsas, cano, enPared, farol, foco, pila, torre, valvula } from '../mundo/utileria'
 import { LLEGADAS } from './llegadas'
 
 export const SALINA = {
@@ -27,6 +17,8 @@ export const SALINA = {
   reflectorEste: 'SALINA_LUZ_E',
   canal: 'SALINA_CANAL',
   pasos: 'SALINA_PASOS',
+  /** Prints that the player leaves in the white pans. */
+  huellas: 'SALINA_HUELLAS',
   guardias: {
     dique: 'SALINA_G1',
     cruce: 'SALINA_G2',
@@ -69,19 +61,62 @@ export function salina(): Escenario {
   gente(e)
   noche(e, [0, 0], 2700)
   e.vista({ inclinacion: 560, distancia: 10 })
-  e.vista({ inclinacion: 220, distancia: 3.4 }, 'sal_v_galpon', [[13.2, 21.8], [0.8, 3], [9.2, 14.8]])
-  e.vista({ inclinacion: 200, distancia: 6 }, 'sal_v_porton', [[1.8, 5.2], [0, 3], [-22.5, -18]])
+  e.vista({ inclinacion: 220, distancia: 3.4 }, 'sal_v_galpon', [
+    [13.2, 21.8],
+    [0.8, 3],
+    [9.2, 14.8],
+  ])
+  e.vista({ inclinacion: 200, distancia: 6 }, 'sal_v_porton', [
+    [1.8, 5.2],
+    [0, 3],
+    [-22.5, -18],
+  ])
   return e
 }
 
 function suelo(e: Escenario): void {
-  e.solido([[-31, 31], [-2.4, 0], [-27, 27]], 'sal_gris')
+  e.solido(
+    [
+      [-31, 31],
+      [-2.4, 0],
+      [-27, 27],
+    ],
+    'sal_gris',
+  )
   // The wall round the works, with wire on top.
   const muro = 'hormigon'
-  e.solido([[-31, -30.4], [0, 2.6], [-27, 27]], muro)
-  e.solido([[30.4, 31], [0, 2.6], [-27, 27]], muro)
-  e.solido([[-31, 31], [0, 2.6], [26.4, 27]], muro)
-  e.solido([[-31, 31], [0, 2.6], [-27, -26.4]], muro)
+  e.solido(
+    [
+      [-31, -30.4],
+      [0, 2.6],
+      [-27, 27],
+    ],
+    muro,
+  )
+  e.solido(
+    [
+      [30.4, 31],
+      [0, 2.6],
+      [-27, 27],
+    ],
+    muro,
+  )
+  e.solido(
+    [
+      [-31, 31],
+      [0, 2.6],
+      [26.4, 27],
+    ],
+    muro,
+  )
+  e.solido(
+    [
+      [-31, 31],
+      [0, 2.6],
+      [-27, -26.4],
+    ],
+    muro,
+  )
   const alto = (a: [number, number], b: [number, number]) =>
     e.reja('alambrado', [a[0], 2.6, a[1]], [b[0], 2.6, b[1]], 1, { sinPared: true })
   alto([-30.7, 26.7], [30.7, 26.7])
@@ -89,28 +124,102 @@ function suelo(e: Escenario): void {
   alto([30.7, 26.7], [30.7, -26.7])
   // Roads of gravel between the ponds.
   for (const b of [
-    [[-9, -5], [8, 22]],
-    [[-9, -5], [-9, 4]],
-    [[-22, 10], [4.6, 7.4]],
-    [[-22, 28], [-16, -10]],
-    [[24, 28], [-10, 20]],
-    [[10.6, 24], [3, 6]],
+    [
+      [-9, -5],
+      [8, 22],
+    ],
+    [
+      [-9, -5],
+      [-9, 4],
+    ],
+    [
+      [-22, 10],
+      [4.6, 7.4],
+    ],
+    [
+      [-22, 28],
+      [-16, -10],
+    ],
+    [
+      [24, 28],
+      [-10, 20],
+    ],
+    [
+      [10.6, 24],
+      [3, 6],
+    ],
   ] as [T, T][])
     e.solido([b[0], [-0.4, 0.02], b[1]], 'ripio')
 }
 
 /** The bank in the south, from which one looks over everything. */
 function banco(e: Escenario): void {
-  e.solido([[-9, 7], [0, 1], [22.4, 26.4]], 'tierra')
-  e.solido([[-9, -3.6], [1, 1.8], [22.4, 22.8]], 'hormigon')
-  e.solido([[-0.4, 7], [1, 1.8], [22.4, 22.8]], 'hormigon')
-  e.escalera([[-3.6, -0.4], [20.9, 22.4]], 0, 1, 'z', 1, 'hormigon')
-  e.solido([[4, 5], [1, 2], [24, 25]], 'cajon')
-  e.solido([[5, 6], [1, 2], [24, 25]], 'cajon')
-  e.solido([[4.5, 5.5], [2, 3], [24, 25]], 'cajon_verde')
+  e.solido(
+    [
+      [-9, 7],
+      [0, 1],
+      [22.4, 26.4],
+    ],
+    'tierra',
+  )
+  e.solido(
+    [
+      [-9, -3.6],
+      [1, 1.8],
+      [22.4, 22.8],
+    ],
+    'hormigon',
+  )
+  e.solido(
+    [
+      [-0.4, 7],
+      [1, 1.8],
+      [22.4, 22.8],
+    ],
+    'hormigon',
+  )
+  e.escalera(
+    [
+      [-3.6, -0.4],
+      [20.9, 22.4],
+    ],
+    0,
+    1,
+    'z',
+    1,
+    'hormigon',
+  )
+  e.solido(
+    [
+      [4, 5],
+      [1, 2],
+      [24, 25],
+    ],
+    'cajon',
+  )
+  e.solido(
+    [
+      [5, 6],
+      [1, 2],
+      [24, 25],
+    ],
+    'cajon',
+  )
+  e.solido(
+    [
+      [4.5, 5.5],
+      [2, 3],
+      [24, 25],
+    ],
+    'cajon_verde',
+  )
   bolsas(e, -7.6, 24, 1, 4)
   enPared(e, 'cartel_salobre', [-5, 1.5, 26.4], 'norte', 1.8, 0.9)
-  e.trampa(SALINA.zonas.mirador, [[-9, 7], [1, 3], [22.4, 26.4]])
+  e.trampa(SALINA.zonas.mirador, [
+    [-9, 7],
+    [1, 3],
+    [22.4, 26.4],
+  ])
   e.inicio([-2, 1, 24.6], RUMBO.norte)
 }
 
@@ -125,34 +234,122 @@ function canal(e: Escenario): void {
     [-28.25, -28],
     [-25, -24.75],
   ] as T[])
-    e.solido([[a, b], [-0.1, 0.12], [-18, 19]], 'hormigon')
+    e.solido(
+      [
+        [a, b],
+        [-0.1, 0.12],
+        [-18, 19],
+      ],
+      'hormigon',
+    )
   // The bridge: three steps up, planks, three steps down.
-  e.escalera([[-24.9, -24], [5, 6.6]], 0, 0.6, 'x', -1, 'madera')
-  e.escalera([[-29, -28.1], [5, 6.6]], 0, 0.6, 'x', 1, 'madera')
-  e.solido([[-28.1, -24.9], [0.45, 0.6], [5, 6.6]], 'madera')
+  e.escalera(
+    [
+      [-24.9, -24],
+      [5, 6.6],
+    ],
+    0,
+    0.6,
+    'x',
+    -1,
+    'madera',
+  )
+  e.escalera(
+    [
+      [-29, -28.1],
+      [5, 6.6],
+    ],
+    0,
+    0.6,
+    'x',
+    1,
+    'madera',
+  )
+  e.solido(
+    [
+      [-28.1, -24.9],
+      [0.45, 0.6],
+      [5, 6.6],
+    ],
+    'madera',
+  )
   for (const z of [5, 6.6]) e.reja('baranda', [-28.1, 0.6, z], [-24.9, 0.6, z], 1)
-  e.trampa(SALINA.zonas.puente, [[-28, -25], [-1.2, 0.4], [4, 7.6]])
+  e.trampa(SALINA.zonas.puente, [
+    [-28, -25],
+    [-1.2, 0.4],
+    [4, 7.6],
+  ])
   // What somebody hid there.
-  e.solido([[-30, -29], [0, 1], [8, 9]], 'cajon_verde')
+  e.solido(
+    [
+      [-30, -29],
+      [0, 1],
+      [8, 9],
+    ],
+    'cajon_verde',
+  )
   barriles(e, [
     [-29.6, 3.6],
     [-29.8, 4.4],
     [-29.1, 3.9],
   ])
-  e.trampa(SALINA.zonas.secreto, [[-30.4, -28.3], [0, 2], [9, 12]])
+  e.trampa(SALINA.zonas.secreto, [
+    [-30.4, -28.3],
+    [0, 2],
+    [9, 12],
+  ])
   // The old drain: low, dark, and with a green lamp, because it is safe.
-  e.solido([[-30.4, -23], [0, 3.2], [-26.4, -21.4]], 'ladrillo')
-  const boca: Bloque = [[-27, -26.05], [0, 0.7], [-25.4, -21.4]]
+  e.solido(
+    [
+      [-30.4, -23],
+      [0, 3.2],
+      [-26.4, -21.4],
+    ],
+    'ladrillo',
+  )
+  const boca: Bloque = [
+    [-27, -26.05],
+    [0, 0.7],
+    [-25.4, -21.4],
+  ]
   e.hueco(boca, 'ducto')
   e.ducto(boca)
   foco(e, [-25.4, 1.3, -21.4], 'sur', 'verde', { fuerza: 0.9, alcance: 5, tam: 0.2 })
-  cano(e, [[-24, 0, -21.1], [-24, 3.6, -21.1], [-24, 3.6, -23]], 0.14, { tex: 'cano_verde' })
-  e.salida(SALINA.zonas.alDesague, [[-27, -26.05], [0, 0.7], [-25.4, -23.6]], 'bombas', LLEGADAS.bombasDesague)
-  e.solido([[-23.8, -22.8], [0, 1], [-20, -19]], 'cajon')
+  cano(
+    e,
+    [
+      [-24, 0, -21.1],
+      [-24, 3.6, -21.1],
+      [-24, 3.6, -23],
+    ],
+    0.14,
+    { tex: 'cano_verde' },
+  )
+  e.salida(
+    SALINA.zonas.alDesague,
+    [
+      [-27, -26.05],
+      [0, 0.7],
+      [-25.4, -23.6],
+    ],
+    'bombas',
+    LLEGADAS.bombasDesague,
+  )
+  e.solido(
+    [
+      [-23.8, -22.8],
+      [0, 1],
+      [-20, -19],
+    ],
+    'cajon',
+  )
   // Mooring posts and sluice boards along the water.
   for (const z of [-12, -4, 2, 12, 17]) {
     e.malla.tubo('tablones', [-25.2, -0.9, z], [-25.2, 0.5, z], 0.09, { lados: 6, tapas: 'tablones' })
-    e.malla.tubo('tablones', [-27.8, -0.9, z + 1.3], [-27.8, 0.4, z + 1.3], 0.09, { lados: 6, tapas: 'tablones' })
+    e.malla.tubo('tablones', [-27.8, -0.9, z + 1.3], [-27.8, 0.4, z + 1.3], 0.09, {
+      lados: 6,
+      tapas: 'tablones',
+    })
   }
 }
 
@@ -161,8 +358,14 @@ function estanque(e: Escenario, x: T, z: T, que: 'salmuera' | 'salar'): void {
   const hondo = que === 'salmuera' ? 0.4 : 0.2
   e.hueco([x, [-hondo, 0.05], z], que)
   for (const b of [
-    [[x[0] - 0.25, x[0]], [z[0] - 0.25, z[1] + 0.25]],
-    [[x[1], x[1] + 0.25], [z[0] - 0.25, z[1] + 0.25]],
+    [
+      [x[0] - 0.25, x[0]],
+      [z[0] - 0.25, z[1] + 0.25],
+    ],
+    [
+      [x[1], x[1] + 0.25],
+      [z[0] - 0.25, z[1] + 0.25],
+    ],
     [x, [z[0] - 0.25, z[0]]],
     [x, [z[1], z[1] + 0.25]],
   ] as [T, T][])
@@ -186,7 +389,15 @@ function estanques(e: Escenario): void {
   pila(e, -17.6, -5.4, 2, 2.3, -0.2)
   pila(e, -12.4, -6.6, 1.4, 1.5, -0.2)
   // Feed pipes on trestles, with their valves.
-  cano(e, [[-21.6, 0.3, 8.2], [-21.6, 0.3, 18.6]], 0.12, { tex: 'cano_verde' })
+  cano(
+    e,
+    [
+      [-21.6, 0.3, 8.2],
+      [-21.6, 0.3, 18.6],
+    ],
+    0.12,
+    { tex: 'cano_verde' },
+  )
   valvula(e, [-21.6, 0.4, 10])
   valvula(e, [-21.6, 0.4, 16])
   // Sluice gates where the dykes cross.
@@ -194,11 +405,22 @@ function estanques(e: Escenario): void {
     [-9.45, 8.2],
     [-4.55, 3.7],
   ] as const) {
-    e.solido([[x - 0.5, x + 0.5], [-0.3, 0.75], [z - 0.08, z + 0.08]], 'madera')
+    e.solido(
+      [
+        [x - 0.5, x + 0.5],
+        [-0.3, 0.75],
+        [z - 0.08, z + 0.08],
+      ],
+      'madera',
+    )
     valvula(e, [x, 0.75, z])
   }
   farol(e, -4.7, 7.7, 'oeste')
-  e.trampa(SALINA.zonas.cruce, [[-9, -5], [0, 2], [4, 8]])
+  e.trampa(SALINA.zonas.cruce, [
+    [-9, -5],
+    [0, 2],
+    [4, 8],
+  ])
 }
 
 /** A shed on brick piers: one can crawl below its floor. */
@@ -206,48 +428,163 @@ function galpon(e: Escenario, x: T, z: T): void {
   const piso = 0.7
   const techo = 3.5
   e.solido([x, [piso, techo], z], 'chapa')
-  e.solido([[x[0] - 0.5, x[1] + 0.5], [techo, techo + 0.14], [z[0] - 0.5, z[1] + 0.5]], 'techo')
-  e.solido([[x[0] + 2, x[1] - 2], [techo + 0.14, techo + 0.6], [z[0] + 1.4, z[1] - 1.4]], 'techo')
+  e.solido(
+    [
+      [x[0] - 0.5, x[1] + 0.5],
+      [techo, techo + 0.14],
+      [z[0] - 0.5, z[1] + 0.5],
+    ],
+    'techo',
+  )
+  e.solido(
+    [
+      [x[0] + 2, x[1] - 2],
+      [techo + 0.14, techo + 0.6],
+      [z[0] + 1.4, z[1] - 1.4],
+    ],
+    'techo',
+  )
   for (const i of [0, 0.5, 1])
     for (const j of [0, 1]) {
       const px = x[0] + 0.1 + (x[1] - x[0] - 0.6) * i
       const pz = z[0] + 0.1 + (z[1] - z[0] - 0.6) * j
-      e.solido([[px, px + 0.4], [0, piso], [pz, pz + 0.4]], 'ladrillo')
+      e.solido(
+        [
+          [px, px + 0.4],
+          [0, piso],
+          [pz, pz + 0.4],
+        ],
+        'ladrillo',
+      )
     }
   e.ducto([x, [0, piso], z])
 }
 
 function patio(e: Escenario): void {
-  const sur: [T, T] = [[13, 22], [9, 15]]
-  const norte: [T, T] = [[13, 22], [-7, -1]]
+  const sur: [T, T] = [
+    [13, 22],
+    [9, 15],
+  ]
+  const norte: [T, T] = [
+    [13, 22],
+    [-7, -1],
+  ]
   galpon(e, ...sur)
   galpon(e, ...norte)
   // The southern shed is open towards the yard: a store with a lamp.
-  e.hueco([[13.2, 21.8], [0.85, 3.3], [9.2, 14.8]], 'revoque')
-  e.solido([[13.2, 21.8], [0.7, 0.9], [9.2, 14.8]], 'madera')
-  e.hueco([[16.8, 18.2], [0.9, 3], [9, 9.2]])
-  e.escalera([[16.7, 18.3], [7.8, 9]], 0, 0.8, 'z', 1, 'madera')
-  e.solido([[13.4, 14.4], [0.9, 1.9], [13.6, 14.6]], 'cajon')
-  e.solido([[14.4, 15.4], [0.9, 1.9], [13.6, 14.6]], 'cajon')
+  e.hueco(
+    [
+      [13.2, 21.8],
+      [0.85, 3.3],
+      [9.2, 14.8],
+    ],
+    'revoque',
+  )
+  e.solido(
+    [
+      [13.2, 21.8],
+      [0.7, 0.9],
+      [9.2, 14.8],
+    ],
+    'madera',
+  )
+  e.hueco([
+    [16.8, 18.2],
+    [0.9, 3],
+    [9, 9.2],
+  ])
+  e.escalera(
+    [
+      [16.7, 18.3],
+      [7.8, 9],
+    ],
+    0,
+    0.8,
+    'z',
+    1,
+    'madera',
+  )
+  e.solido(
+    [
+      [13.4, 14.4],
+      [0.9, 1.9],
+      [13.6, 14.6],
+    ],
+    'cajon',
+  )
+  e.solido(
+    [
+      [14.4, 15.4],
+      [0.9, 1.9],
+      [13.6, 14.6],
+    ],
+    'cajon',
+  )
   bolsas(e, 20.8, 13.8, 0.9, 5)
   bolsas(e, 19.6, 13.8, 0.9, 3)
   foco(e, [17.5, 2.6, 14.8], 'norte', 'sodio', { fuerza: 1.7, alcance: 6 })
-  e.trampa(SALINA.zonas.galpon, [[13.2, 21.8], [0.9, 3], [9.2, 14.8]])
+  e.trampa(SALINA.zonas.galpon, [
+    [13.2, 21.8],
+    [0.9, 3],
+    [9.2, 14.8],
+  ])
   enPared(e, 'ventana_luz', [15, 1.8, 15], 'sur', 1, 0.8)
   enPared(e, 'ventana_luz', [20, 1.8, 15], 'sur', 1, 0.8)
   enPared(e, 'ventana', [13, 1.8, 12], 'oeste', 1, 0.8)
   enPared(e, 'puerta_azul', [17.5, 0.85, -1], 'sur', 1.1, 2.1, { grueso: 0.05 })
-  e.escalera([[16.7, 18.3], [-1, 0.2]], 0, 0.8, 'z', -1, 'madera')
+  e.escalera(
+    [
+      [16.7, 18.3],
+      [-1, 0.2],
+    ],
+    0,
+    0.8,
+    'z',
+    -1,
+    'madera',
+  )
   enPared(e, 'ventana', [15, 1.8, -1], 'sur', 1, 0.8)
   enPared(e, 'ventana', [20.4, 1.8, -1], 'sur', 1, 0.8)
   foco(e, [19, 2.9, -1], 'sur', 'sodio', { fuerza: 1.5, alcance: 7 })
 
   // The great pipe, waist-high: it hides whoever creeps along it. Gaps where the road crosses.
-  cano(e, [[10, 0.45, 19], [10, 0.45, 8.2]], 0.42, { solido: true })
-  cano(e, [[10, 0.45, 3], [10, 0.45, -8.6]], 0.42, { solido: true })
-  cano(e, [[10, 0.45, 8.2], [10, 3.4, 8.2], [10, 3.4, 3], [10, 0.45, 3]], 0.3)
+  cano(
+    e,
+    [
+      [10, 0.45, 19],
+      [10, 0.45, 8.2],
+    ],
+    0.42,
+    { solido: true },
+  )
+  cano(
+    e,
+    [
+      [10, 0.45, 3],
+      [10, 0.45, -8.6],
+    ],
+    0.42,
+    { solido: true },
+  )
+  cano(
+    e,
+    [
+      [10, 0.45, 8.2],
+      [10, 3.4, 8.2],
+      [10, 3.4, 3],
+      [10, 0.45, 3],
+    ],
+    0.3,
+  )
   for (const z of [17, 13.5, 10, 1, -2.5, -6])
-    e.solido([[9.5, 10.5], [0, 0.2], [z - 0.15, z + 0.15]], 'hormigon')
+    e.solido(
+      [
+        [9.5, 10.5],
+        [0, 0.2],
+        [z - 0.15, z + 0.15],
+      ],
+      'hormigon',
+    )
   valvula(e, [10, 0.85, 12], 'foco_rojo')
   valvula(e, [10, 0.85, -4], 'foco_rojo')
 
@@ -256,11 +593,46 @@ function patio(e: Escenario): void {
   pila(e, 28.2, 3.4, 2, 2.5)
   pila(e, 28, -3.6, 2.3, 2.9)
   cinta(e)
-  e.solido([[12.6, 13.6], [0, 1], [0.6, 1.6]], 'cajon')
-  e.solido([[12.6, 13.6], [0, 1], [1.6, 2.6]], 'cajon')
-  e.solido([[12.6, 13.6], [1, 2], [1.1, 2.1]], 'cajon_verde')
-  e.solido([[23, 24], [0, 1], [-6, -5]], 'cajon')
-  e.solido([[22.8, 23.8], [0, 1], [17, 18]], 'cajon_verde')
+  e.solido(
+    [
+      [12.6, 13.6],
+      [0, 1],
+      [0.6, 1.6],
+    ],
+    'cajon',
+  )
+  e.solido(
+    [
+      [12.6, 13.6],
+      [0, 1],
+      [1.6, 2.6],
+    ],
+    'cajon',
+  )
+  e.solido(
+    [
+      [12.6, 13.6],
+      [1, 2],
+      [1.1, 2.1],
+    ],
+    'cajon_verde',
+  )
+  e.solido(
+    [
+      [23, 24],
+      [0, 1],
+      [-6, -5],
+    ],
+    'cajon',
+  )
+  e.solido(
+    [
+      [22.8, 23.8],
+      [0, 1],
+      [17, 18],
+    ],
+    'cajon_verde',
+  )
   barriles(e, [
     [12.8, 16],
     [13.5, 16.2],
@@ -288,7 +660,14 @@ function cinta(e: Escenario): void {
       e.malla.tubo('cano_verde', [p[0] + s * 0.15, 0, p[2]], p, 0.05, { lados: 4 })
     }
   }
-  e.solido([[x - 0.7, x + 0.7], [0, 0.9], [16.5, 17.7]], 'maquina')
+  e.solido(
+    [
+      [x - 0.7, x + 0.7],
+      [0, 0.9],
+      [16.5, 17.7],
+    ],
+    'maquina',
+  )
   e.pared([x - 0.6, 0, 16.5], [x - 0.6, 0, 12], 1.6)
   e.pared([x + 0.6, 0, 16.5], [x + 0.6, 0, 12], 1.6)
   e.pared([x - 0.6, 0, 12], [x + 0.6, 0, 12], 1.6)
@@ -296,18 +675,74 @@ function cinta(e: Escenario): void {
 
 function casaDeBombas(e: Escenario): void {
   const frente = -18
-  e.solido([[-16, 24], [0, 6], [-26.4, frente]], 'ladrillo')
-  e.solido([[-16.3, 24.3], [6, 6.25], [-26.4, frente + 0.3]], 'hormigon')
-  e.solido([[-16, 24], [0, 0.6], [frente, frente + 0.12]], 'hormigon')
+  e.solido(
+    [
+      [-16, 24],
+      [0, 6],
+      [-26.4, frente],
+    ],
+    'ladrillo',
+  )
+  e.solido(
+    [
+      [-16.3, 24.3],
+      [6, 6.25],
+      [-26.4, frente + 0.3],
+    ],
+    'hormigon',
+  )
+  e.solido(
+    [
+      [-16, 24],
+      [0, 0.6],
+      [frente, frente + 0.12],
+    ],
+    'hormigon',
+  )
   // The tall middle with the gate.
-  e.solido([[-1.5, 8.5], [0, 7.6], [-26.4, frente + 0.5]], 'revoque')
-  e.solido([[-1.8, 8.8], [7.6, 7.9], [-26.4, frente + 0.8]], 'hormigon')
+  e.solido(
+    [
+      [-1.5, 8.5],
+      [0, 7.6],
+      [-26.4, frente + 0.5],
+    ],
+    'revoque',
+  )
+  e.solido(
+    [
+      [-1.8, 8.8],
+      [7.6, 7.9],
+      [-26.4, frente + 0.8],
+    ],
+    'hormigon',
+  )
   const hueco: T = [1.8, 5.2]
   e.hueco([hueco, [0, 3], [-22.5, frente + 0.5]], 'ladrillo')
   e.hueco([hueco, [0, 3.4], [-22.5, frente - 0.8]], 'revoque')
-  e.solido([[1.3, 1.8], [0, 3.4], [frente + 0.5, frente + 0.72]], 'hormigon')
-  e.solido([[5.2, 5.7], [0, 3.4], [frente + 0.5, frente + 0.72]], 'hormigon')
-  e.solido([[1.3, 5.7], [3, 3.5], [frente + 0.5, frente + 0.75]], 'hormigon')
+  e.solido(
+    [
+      [1.3, 1.8],
+      [0, 3.4],
+      [frente + 0.5, frente + 0.72],
+    ],
+    'hormigon',
+  )
+  e.solido(
+    [
+      [5.2, 5.7],
+      [0, 3.4],
+      [frente + 0.5, frente + 0.72],
+    ],
+    'hormigon',
+  )
+  e.solido(
+    [
+      [1.3, 5.7],
+      [3, 3.5],
+      [frente + 0.5, frente + 0.75],
+    ],
+    'hormigon',
+  )
   puerta(e, SALINA.porton, [3.5, 0, frente - 0.1], {
     eje: 'x',
     ancho: 3.4,
@@ -320,17 +755,58 @@ function casaDeBombas(e: Escenario): void {
   foco(e, [0.6, 3.1, frente + 0.5], 'sur', 'sodio', { fuerza: 4, alcance: 11, tam: 0.42 })
   foco(e, [6.4, 3.1, frente + 0.5], 'sur', 'sodio', { fuerza: 4, alcance: 11, tam: 0.42 })
   foco(e, [3.5, 2.7, -22.5], 'sur', 'sodio', { fuerza: 1.6, alcance: 6 })
-  for (const x of [-0.2, 3.5, 7.2]) enPared(e, 'ventana_luz', [x, 5.2, frente + 0.5], 'sur', 1.2, 1.6, { grueso: 0.05 })
+  for (const x of [-0.2, 3.5, 7.2])
+    enPared(e, 'ventana_luz', [x, 5.2, frente + 0.5], 'sur', 1.2, 1.6, { grueso: 0.05 })
   for (const x of [-13.5, -10.5, -7.5, -4.5, 11.5, 14.5, 17.5, 20.5])
-    enPared(e, x === -7.5 || x === 14.5 ? 'ventana_luz' : 'ventana', [x, 2.9, frente], 'sur', 1.2, 1.6, { grueso: 0.05 })
-  cano(e, [[-15, 0.2, frente + 0.35], [-15, 5.4, frente + 0.35], [-12, 5.4, frente + 0.35]], 0.16, { tex: 'cano_verde' })
-  cano(e, [[9.4, 0, frente + 0.4], [9.4, 4.6, frente + 0.4], [23, 4.6, frente + 0.4]], 0.2)
+    enPared(e, x === -7.5 || x === 14.5 ? 'ventana_luz' : 'ventana', [x, 2.9, frente], 'sur', 1.2, 1.6, {
+      grueso: 0.05,
+    })
+  cano(
+    e,
+    [
+      [-15, 0.2, frente + 0.35],
+      [-15, 5.4, frente + 0.35],
+      [-12, 5.4, frente + 0.35],
+    ],
+    0.16,
+    { tex: 'cano_verde' },
+  )
+  cano(
+    e,
+    [
+      [9.4, 0, frente + 0.4],
+      [9.4, 4.6, frente + 0.4],
+      [23, 4.6, frente + 0.4],
+    ],
+    0.2,
+  )
   enPared(e, 'tablero', [10.4, 1.1, frente], 'sur', 1, 1, { grueso: 0.15 })
   foco(e, [10.4, 2.4, frente], 'sur', 'rojo', { fuerza: 0.8, alcance: 4, tam: 0.16 })
   e.salida(SALINA.zonas.alPorton, [hueco, [0, 3], [-22.5, -20.4]], 'bombas', LLEGADAS.bombasPorton)
-  e.solido([[-3.6, -2.6], [0, 1], [-17.3, -16.3]], 'cajon')
-  e.solido([[-4.6, -3.6], [0, 1], [-17.3, -16.3]], 'cajon_verde')
-  e.solido([[11.6, 12.6], [0, 1], [-17.5, -16.5]], 'cajon')
+  e.solido(
+    [
+      [-3.6, -2.6],
+      [0, 1],
+      [-17.3, -16.3],
+    ],
+    'cajon',
+  )
+  e.solido(
+    [
+      [-4.6, -3.6],
+      [0, 1],
+      [-17.3, -16.3],
+    ],
+    'cajon_verde',
+  )
+  e.solido(
+    [
+      [11.6, 12.6],
+      [0, 1],
+      [-17.5, -16.5],
+    ],
+    'cajon',
+  )
   farol(e, -12.6, -9.5, 'norte')
   torre(e, SALINA.reflectorOeste, -20, -21.4, { rumbo: 420 })
   torre(e, SALINA.reflectorEste, 27, 21.6, { rumbo: 2700 })
@@ -338,16 +814,34 @@ function casaDeBombas(e: Escenario): void {
 
 function gente(e: Escenario): void {
   const g = SALINA.guardias
-  e.ronda(g.dique, [
-    [-7, 0, 18, parada(60, 'oeste', 'derecha')],
-    [-7, 0, 6],
-    [-7, 0, -8.4, parada(60, 'este', 'izquierda')],
-    [-7, 0, 6],
-  ])
-  e.ronda(g.cruce, [
-    [-20, 0, 5.6, parada(60, 'oeste')],
-    [6.6, 0, 5.6, parada(30, 'norte', 'derecha')],
-  ])
+  e.mando(
+    [5.5, 7, 6],
+    [
+      [3.5, 0, -16.6],
+      [-17, 0, -13],
+      [27, 0, -13],
+    ],
+  )
+  /** These follow footprints in the salt. */
+  const rastreador = { c: [1] }
+  e.ronda(
+    g.dique,
+    [
+      [-7, 0, 16.6, parada(60, 'oeste', 'derecha')],
+      [-7, 0, 6],
+      [-7, 0, -8.4, parada(60, 'este', 'izquierda')],
+      [-7, 0, 6],
+    ],
+    rastreador,
+  )
+  e.ronda(
+    g.cruce,
+    [
+      [-20, 0, 5.6, parada(60, 'oeste')],
+      [6.6, 0, 5.6, parada(30, 'norte', 'derecha')],
+    ],
+    rastreador,
+  )
   e.ronda(g.camino, [
     [-18, 0, -12.6, parada(30, 'sur')],
     [20, 0, -12.6, parada(60, 'sur', 'izquierda')],
@@ -362,10 +856,15 @@ function gente(e: Escenario): void {
     [7.4, 0, -15.4, parada(450, 'sur', 'estirarse')],
     [-0.4, 0, -15.4, parada(90, 'sur', 'radio')],
   ])
-  e.ronda(g.orilla, [
-    [-23, 0, 17, parada(30, 'este')],
-    [-23, 0, -16.4, parada(60, 'sur', 'derecha')],
-  ])
+  e.ronda(
+    g.orilla,
+    [
+      [-23, 0, 17, parada(30, 'este')],
+      [-23, 0, -16.4, parada(60, 'sur', 'derecha')],
+    ],
+    rastreador,
+  )
+  e.actor('ASIATOKUN', SALINA.huellas, [0, 0, 0])
   // Steps: two sounds for each floor, and salt that crunches.
   e.actor('ASIOTOKUN', SALINA.pasos, [0, 0, 0], { opts: { f: [169, 168, 173, 172, 175, 174, 177, 176] } })
 }

@@ -67,7 +67,11 @@ export class Bloques {
   /** Per cell: index + 1 of the box that fills it; negative where a hollowing box has its own surface. */
   private celdas = new Int16Array(0)
   private sombras = new Uint8Array(0)
-  private lut: [Int32Array, Int32Array, Int32Array] = [new Int32Array(0), new Int32Array(0), new Int32Array(0)]
+  private lut: [Int32Array, Int32Array, Int32Array] = [
+    new Int32Array(0),
+    new Int32Array(0),
+    new Int32Array(0),
+  ]
   private n: [number, number, number] = [0, 0, 0]
 
   llenar(b: Bloque, material: Material): void {

@@ -20,13 +20,24 @@ export function noche(e: Escenario, centro: readonly [x: number, z: number], tor
     // As one looks outwards, right is clockwise from above.
     const der: V3 = [-d[2], 0, d[0]]
     for (let f = 0; f < 2; f++) {
-      const tex = f === 0 ? (i === cual(aTorre) ? 'cielo_torre' : 'cielo') : f === 1 && i === cual(aLuna) ? 'cielo_luna' : 'cielo_alto'
+      const tex =
+        f === 0
+          ? i === cual(aTorre)
+            ? 'cielo_torre'
+            : 'cielo'
+          : f === 1 && i === cual(aLuna)
+            ? 'cielo_luna'
+            : 'cielo_alto'
       const o: V3 = [
         centro[0] + d[0] * RADIO - (der[0] * lado) / 2,
         -8 + f * lado,
         centro[1] + d[2] * RADIO - (der[2] * lado) / 2,
       ]
-      e.lejos.plano(tex, o, [der[0] * lado, 0, der[2] * lado], [0, lado, 0], { entera: true, paso: 200, luz: [1, 1, 1] })
+      e.lejos.plano(tex, o, [der[0] * lado, 0, der[2] * lado], [0, lado, 0], {
+        entera: true,
+        paso: 200,
+        luz: [1, 1, 1],
+      })
     }
   }
 }

@@ -22,7 +22,7 @@ import type { NombreTextura } from '../texturas'
 import { type Bloque, Bloques, type Material, mm } from './bloques'
 import { type Cielo, Horno, type Lampara, type V3 } from './horno'
 import { aPrimitivas, caraAPoligonos, Malla, type Poligono } from './malla'
-import { MATERIALES, type NombreMaterial, PISO } from './materiales'
+import { MATERIALES, type NombreMaterial } from './materiales'
 import { Navegacion } from './navegacion'
 
 /** Directions of the data, in 4096ths of a turn: where somebody looks. */
@@ -32,7 +32,17 @@ export const RUMBO = { sur: 0, este: 1024, norte: 2048, oeste: 3072 } as const
 export const NOMBRE_ORVEK = 0x21ca
 export const ALTO_CONTROL = 1.1
 
-const ACCIONES = { nada: 0, derecha: 1, izquierda: 2, abajo: 3, arriba: 4, frio: 5, radio: 6, cuello: 8, estirarse: 9 } as const
+const ACCIONES = {
+  nada: 0,
+  derecha: 1,
+  izquierda: 2,
+  abajo: 3,
+  arriba: 4,
+  frio: 5,
+  radio: 6,
+  cuello: 8,
+  estirarse: 9,
+} as const
 const ESPERAS = { 450: 0, 15: 1, 30: 2, 60: 3, 90: 4 } as const
 
 /** What a guard does at a node: how many ticks he waits, where he looks, and a gesture. */
@@ -135,7 +145,14 @@ export class Escenario {
   }
 
   /** Steps of 0.2 m from `desde` to `hasta` height, filling `b` along x or z; `signo` is the way up. */
-  escalera(b: readonly [Bloque[0], Bloque[2]], desde: number, hasta: number, eje: 'x' | 'z', signo: 1 | -1, material: NombreMaterial): void {
+  escalera(
+    b: readonly [Bloque[0], Bloque[2]],
+    desde: number,
+    hasta: number,
+    eje: 'x' | 'z',
+    signo: 1 | -1,
+    material: NombreMaterial,
+  ): void {
     const n = Math.round((hasta - desde) / 0.2)
     const [a0, a1] = eje === 'x' ? b[0] : b[1]
     const huella = (a1 - a0) / n
@@ -163,7 +180,13 @@ export class Escenario {
   }
 
   /** A flat fence, railing or curtain, seen from both sides. Sight and light pass. */
-  reja(tex: NombreTextura, a: V3, b: V3, alto: number, op: { flags?: number; sinPared?: boolean } = {}): void {
+  reja(
+    tex: NombreTextura,
+    a: V3,
+    b: V3,
+    alto: number,
+    op: { flags?: number; sinPared?: boolean } = {},
+  ): void {
     this.malla.plano(tex, a, [b[0] - a[0], b[1] - a[1], b[2] - a[2]], [0, alto, 0])
     if (!op.sinPared) this.pared(a, b, alto, op.flags ?? 4)
   }
@@ -233,16 +256,29 @@ export class Escenario {
     this.malla.plano('agua', [x[0], y[1], z[1]], [x[1] - x[0], 0, 0], [0, 0, z[0] - z[1]], { paso: 2 })
   }
 
+  /**
+   * What all guards of the stage share: how far they see when calm, in an alert and while they search (m),
+   * and where up to four reinforcements come from.
+   */
+  mando(vista: V3, refuerzos: readonly V3[]): void {
+    this.actor('COMMANDER', `${this.id}_MANDO`, [0, 0, 0], {
+      opts: { l: vista.map(mm), v: refuerzos.flatMap(aMm) },
+    })
+  }
+
   /** A guard and his round, walked over and over. A node: place, then what he does there (a node word). */
-  ronda(nombre: string, nodos: readonly (readonly [x: number, y: number, z: number, cmd?: number])[], opts: Opciones = {}): void {
+  ronda(
+    nombre: string,
+    nodos: readonly (readonly [x: number, y: number, z: number, cmd?: number])[],
+    opts: Opciones = {},
+  ): void {
     const puntos = nodos.map(([x, y, z, cmd]) => ({ p: aMm([x, y, z]), cmd: cmd ?? 0 }))
     this.rutas.push({ nombre, puntos })
     const [x, y, z] = nodos[0]!
     this.actor('WATCHER', nombre, [x, y, z], {
       modelo: 'personajes/guardia.glb',
-      anims: 'guardia',
+      anims: 'enemy',
       escala: 1,
-      alt_ctrl: 1000,
       paso_caminar: 50,
       ruta: this.rutas.length - 1,
       puntos,
@@ -277,7 +313,12 @@ export class Escenario {
       // Slot 3 belongs to the view along walls.
       if (n === 3) n++
       if (n > 7) throw new Error(`${this.id}: too many views`)
-      inicial.push({ camera: { p: 1, s: { id: n, p1: 0, interp: 1, tipo: 0, pos: [0, 0, 0], trg: [r[0], r[1], t], mask: 0 } } })
+      inicial.push({
+        camera: {
+          p: 1,
+          s: { id: n, p1: 0, interp: 1, tipo: 0, pos: [0, 0, 0], trg: [r[0], r[1], t], mask: 0 },
+        },
+      })
       const cam = n
       const evento = (ev: string) => [{ evento: { cam, ev } }]
       trampas.push({
@@ -341,10 +382,15 @@ export class Escenario {
           const frente = c.plano + c.signo * 100
           const [x, z] = c.eje === 0 ? [frente, (h[0] + h[1]) / 2] : [(h[0] + h[1]) / 2, frente]
           const cuelga = !bloques.macizo(x, y[0] - 60, z)
-          return { a: en(h[0]), b: en(h[1]), alto: y[1] - y[0], flags: c.flags | (cuelga ? PARED.sinRadar : 0) }
+          return {
+            a: en(h[0]),
+            b: en(h[1]),
+            alto: y[1] - y[0],
+            flags: c.flags | (cuelga ? PARED.sinRadar : 0),
+          }
         })
-        // Lower than this one steps up.
-        .filter(w => w.alto > 650),
+        // Lower than this one steps up; what hangs stops the head.
+        .filter(w => w.alto > 650 || w.flags & PARED.sinRadar),
       ...this.paredes,
     ]
     const semillas = this.actores
@@ -386,7 +432,14 @@ export class Escenario {
       salidas: this.salidas,
       demos: [],
     }
-    return { nivel, zqc, modelos: [...piezas, ...moviles], puertas: this.puertas, camaras: this.camaras(), navegacion }
+    return {
+      nivel,
+      zqc,
+      modelos: [...piezas, ...moviles],
+      puertas: this.puertas,
+      camaras: this.camaras(),
+      navegacion,
+    }
   }
 }
 
@@ -406,5 +459,3 @@ function luzNivel(l: Lampara): Luz {
   const c = l.color.map(v => Math.min(255, Math.round(255 * v * Math.min(1, l.fuerza * 0.5)))) as Punto3
   return [...aMm(l.p), radio, mm(l.alcance), ...c]
 }
-
-export { PISO }

@@ -46,7 +46,13 @@ export class Malla {
   }
 
   /** A flat four-sided face from `o` along `u` (right) and `v` (up), tiled by the texture's own size. */
-  plano(tex: NombreTextura, o: V3, u: V3, v: V3, op: { luz?: V3; paso?: number; entera?: boolean } = {}): void {
+  plano(
+    tex: NombreTextura,
+    o: V3,
+    u: V3,
+    v: V3,
+    op: { luz?: V3; paso?: number; entera?: boolean } = {},
+  ): void {
     const lu = largo(u)
     const lv = largo(v)
     const t = textura(tex)
@@ -75,16 +81,44 @@ export class Malla {
   }
 
   /** A loose box. `caras`: which sides are seen (all): letters of `xXyYzZ`, capitals for the far ends. */
-  caja(tex: NombreTextura, b: Bloque, op: { caras?: string; luz?: V3; entera?: boolean; paso?: number } = {}): void {
+  caja(
+    tex: NombreTextura,
+    b: Bloque,
+    op: { caras?: string; luz?: V3; entera?: boolean; paso?: number } = {},
+  ): void {
     const [[x0, x1], [y0, y1], [z0, z1]] = b
     const [w, h, d] = [x1 - x0, y1 - y0, z1 - z0]
     const lados: Record<string, [V3, V3, V3]> = {
-      Z: [[x0, y0, z1], [w, 0, 0], [0, h, 0]],
-      z: [[x1, y0, z0], [-w, 0, 0], [0, h, 0]],
-      X: [[x1, y0, z1], [0, 0, -d], [0, h, 0]],
-      x: [[x0, y0, z0], [0, 0, d], [0, h, 0]],
-      Y: [[x0, y1, z1], [w, 0, 0], [0, 0, -d]],
-      y: [[x0, y0, z0], [w, 0, 0], [0, 0, d]],
+      Z: [
+        [x0, y0, z1],
+        [w, 0, 0],
+        [0, h, 0],
+      ],
+      z: [
+        [x1, y0, z0],
+        [-w, 0, 0],
+        [0, h, 0],
+      ],
+      X: [
+        [x1, y0, z1],
+        [0, 0, -d],
+        [0, h, 0],
+      ],
+      x: [
+        [x0, y0, z0],
+        [0, 0, d],
+        [0, h, 0],
+      ],
+      Y: [
+        [x0, y1, z1],
+        [w, 0, 0],
+        [0, 0, -d],
+      ],
+      y: [
+        [x0, y0, z0],
+        [w, 0, 0],
+        [0, 0, d],
+      ],
     }
     for (const c of op.caras ?? 'xXyYzZ') {
       const l = lados[c]
@@ -98,7 +132,7 @@ export class Malla {
     a: V3,
     b: V3,
     ra: number,
-    op: { rb?: number; lados?: number; tapas?: NombreTextura; paso?: number; luz?: V3; plano?: boolean } = {},
+    op: { rb?: number; lados?: number; tapas?: NombreTextura; paso?: number; luz?: V3 } = {},
   ): void {
     const { rb = ra, lados = 8 } = op
     const eje = resta(b, a)
@@ -131,7 +165,7 @@ export class Malla {
         const [s0, s1] = [cortes[j]!, cortes[j + 1]!]
         const base = Math.floor((s0 + s1) / 2 / alto)
         const [v0, v1] = [1 - (s0 / alto - base), 1 - (s1 / alto - base)]
-        const normales = op.plano ? null : [hacia(q), hacia(r), hacia(r), hacia(q)]
+        const normales = [hacia(q), hacia(r), hacia(r), hacia(q)]
         const punta = rb < 0.001 && j + 2 === cortes.length
         const puntos = [en(q, s0), en(r, s0), en(r, s1), en(q, s1)]
         const uv = [
@@ -142,7 +176,7 @@ export class Malla {
         ] as const
         this.poligono(tex, punta ? puntos.slice(0, 3) : puntos, {
           uv: punta ? uv.slice(0, 3) : [...uv],
-          ...(normales ? { normales: punta ? normales.slice(0, 3) : normales } : {}),
+          normales: punta ? normales.slice(0, 3) : normales,
           ...(op.luz ? { luz: op.luz } : {}),
         })
       }
@@ -304,7 +338,11 @@ function despegar(bloques: Bloques, c: CaraVisible, a: number, b: number): V3 {
       sa += i
       sb += j
     }
-  const p = punto({ ...c, plano: c.plano + c.signo * 30 }, a + Math.sign(sa) * lejos, b + Math.sign(sb) * lejos)
+  const p = punto(
+    { ...c, plano: c.plano + c.signo * 30 },
+    a + Math.sign(sa) * lejos,
+    b + Math.sign(sb) * lejos,
+  )
   return [p[0] / 1000, p[1] / 1000, p[2] / 1000]
 }
 
@@ -359,11 +397,13 @@ export function aPrimitivas(poligonos: Iterable<Poligono>): PrimitivaGlb[] {
       q.luz.push(...p.luz[i]!)
     }
     const n = p.puntos.length
-    if (p.centro) for (let i = 0; i < n - 1; i++) q.indices.push(base + n - 1, base + i, base + ((i + 1) % (n - 1)))
+    if (p.centro)
+      for (let i = 0; i < n - 1; i++) q.indices.push(base + n - 1, base + i, base + ((i + 1) % (n - 1)))
     else for (let i = 1; i + 1 < n; i++) q.indices.push(base, base + i, base + i + 1)
   }
   // Opaque first, so that runs of them can be merged; always in the same order.
-  const orden = (t: PrimitivaGlb) => (t.textura.transparencia ? (t.textura.transparencia === 'recorte' ? 1 : 2) : 0)
+  const orden = (t: PrimitivaGlb) =>
+    t.textura.transparencia ? (t.textura.transparencia === 'recorte' ? 1 : 2) : 0
   return [...por.values()].sort(
     (a, b) => orden(a) - orden(b) || (a.textura.nombre < b.textura.nombre ? -1 : 1),
   )
@@ -372,9 +412,6 @@ export function aPrimitivas(poligonos: Iterable<Poligono>): PrimitivaGlb[] {
 export const resta = (a: V3, b: V3): V3 => [a[0] - b[0], a[1] - b[1], a[2] - b[2]]
 export const largo = (a: V3): number => Math.hypot(a[0], a[1], a[2])
 const medio = (ps: V3[]): V3 => {
-  const s = ps.reduce<[number, number, number]>(
-    (m, p) => [m[0] + p[0], m[1] + p[1], m[2] + p[2]],
-    [0, 0, 0],
-  )
+  const s = ps.reduce<[number, number, number]>((m, p) => [m[0] + p[0], m[1] + p[1], m[2] + p[2]], [0, 0, 0])
   return [s[0] / ps.length, s[1] / ps.length, s[2] / ps.length]
 }

@@ -1,10 +1,12 @@
 // Things in a stage that move: doors and lifts. Each is a model of its own and an actor record.
-import type { Actor, Opciones } from '../../visor/comun/tipos_nivel'
+
 import { strcode } from '../../visor/comun/hash'
+import type { Actor, Opciones } from '../../visor/comun/tipos_nivel'
 import type { NombreTextura } from '../texturas'
 import { type Bloque, mm } from './bloques'
 import { cajaMm, type Escenario } from './escenario'
 import type { V3 } from './horno'
+import { foco, type Tono } from './utileria'
 
 export interface OpcionesPuerta {
   /** The wall runs along this axis, and so does the leaf when it slides. */
@@ -20,6 +22,9 @@ export interface OpcionesPuerta {
   tipo?: 'DOOR' | 'SHUTTER'
   /** Ticks of 1/30 s that it takes. */
   ticks?: number
+  /** A lamp above it on both sides, and how thick the wall is. */
+  luz?: Tono
+  muro?: number
   opts?: Opciones
 }
 
@@ -42,6 +47,12 @@ export function puerta(e: Escenario, nombre: string, p: V3, op: OpcionesPuerta):
     m.caja(op.textura ?? 'puerta', hoja, { caras: frentes, entera: true })
     m.caja('chapa', hoja, { caras: eje === 'x' ? 'xXyY' : 'zZyY' })
   })
+  if (op.luz)
+    for (const lado of eje === 'x' ? (['norte', 'sur'] as const) : (['oeste', 'este'] as const)) {
+      const k = ((op.muro ?? 0.4) / 2) * (lado === 'norte' || lado === 'oeste' ? -1 : 1)
+      const q: V3 = [p[0] + (eje === 'x' ? 0 : k), p[1] + alto + 0.28, p[2] + (eje === 'x' ? k : 0)]
+      foco(e, q, lado, op.luz, { fuerza: 1.3, alcance: 5, tam: 0.2 })
+    }
   const viaje = ancho - 0.06
   const m =
     hacia === 'arriba'

@@ -223,7 +223,12 @@ export class Navegacion {
       const suyos = [...vecinas[i]!]
       const visto = new Set(suyos.slice(0, 1))
       const cola = [...visto]
-      while (cola.length) for (const v of vecinas[cola.pop()!]!) if (v !== i && !visto.has(v)) cola.push(v), visto.add(v)
+      while (cola.length)
+        for (const v of vecinas[cola.pop()!]!)
+          if (v !== i && !visto.has(v)) {
+            visto.add(v)
+            cola.push(v)
+          }
       if (!suyos.every(v => visto.has(v))) continue
       fuera.add(i)
       for (const v of suyos) vecinas[v]!.delete(i)

@@ -91,7 +91,11 @@ export function colgante(
     })
   } else {
     e.malla.tubo('oxido', [q[0], q[1], q[2]], [q[0], q[1] + 0.22, q[2]], 0.26, { rb: 0.07, lados: 8 })
-    e.malla.tubo(f.tex, [q[0], q[1] - 0.03, q[2]], [q[0], q[1], q[2]], 0.14, { rb: 0.22, lados: 8, tapas: f.tex })
+    e.malla.tubo(f.tex, [q[0], q[1] - 0.03, q[2]], [q[0], q[1], q[2]], 0.14, {
+      rb: 0.22,
+      lados: 8,
+      tapas: f.tex,
+    })
   }
   if (cable > 0.3) e.malla.tubo('oxido', [q[0], q[1] + 0.08, q[2]], p, 0.02, { lados: 4 })
   e.lampara({
@@ -135,7 +139,14 @@ export function farol(
 }
 
 /** Light made visible by the salt in the air: crossed sheets that fade downwards. */
-export function haz(e: Escenario, p: V3, alto: number, r0: number, r1: number, tex: 'haz' | 'haz_frio'): void {
+export function haz(
+  e: Escenario,
+  p: V3,
+  alto: number,
+  r0: number,
+  r1: number,
+  tex: 'haz' | 'haz_frio',
+): void {
   for (let i = 0; i < 3; i++) {
     const a = (i / 3) * Math.PI
     const [c, s] = [Math.cos(a), Math.sin(a)]
@@ -204,20 +215,41 @@ export function cano(
 /** A wheel to open a valve, on its stem. */
 export function valvula(e: Escenario, p: V3, tono: 'foco_rojo' | 'oxido' = 'oxido'): void {
   e.malla.tubo('oxido', p, mas(p, [0, 1, 0], 0.3), 0.04, { lados: 5 })
-  e.malla.tubo(tono === 'oxido' ? 'puerta_roja' : tono, mas(p, [0, 1, 0], 0.28), mas(p, [0, 1, 0], 0.33), 0.2, {
-    lados: 10,
-    tapas: 'oxido',
-  })
+  e.malla.tubo(
+    tono === 'oxido' ? 'puerta_roja' : tono,
+    mas(p, [0, 1, 0], 0.28),
+    mas(p, [0, 1, 0], 0.33),
+    0.2,
+    {
+      lados: 10,
+      tapas: 'oxido',
+    },
+  )
 }
 
 /** An upright tank with a domed roof. */
-export function tanque(e: Escenario, x: number, z: number, r: number, alto: number, op: { y?: number; tex?: NombreTextura } = {}): void {
+export function tanque(
+  e: Escenario,
+  x: number,
+  z: number,
+  r: number,
+  alto: number,
+  op: { y?: number; tex?: NombreTextura } = {},
+): void {
   const { y = 0, tex = 'acero_verde' } = op
   e.malla.tubo('hormigon', [x, y, z], [x, y + 0.2, z], r + 0.12, { lados: 16, tapas: 'hormigon' })
   e.malla.tubo(tex, [x, y + 0.2, z], [x, y + alto, z], r, { lados: 16 })
-  e.malla.tubo('oxido', [x, y + alto, z], [x, y + alto + r * 0.35, z], r * 1.02, { lados: 16, rb: r * 0.2, tapas: 'oxido' })
+  e.malla.tubo('oxido', [x, y + alto, z], [x, y + alto + r * 0.35, z], r * 1.02, {
+    lados: 16,
+    rb: r * 0.2,
+    tapas: 'oxido',
+  })
   const k = r * 0.8
-  e.bloques.sombrear([[x - k, x + k], [y, y + alto], [z - k, z + k]])
+  e.bloques.sombrear([
+    [x - k, x + k],
+    [y, y + alto],
+    [z - k, z + k],
+  ])
   // Eight walls: round enough to slide along.
   const q = Array.from({ length: 8 }, (_, i): [number, number] => {
     const a = ((i + 0.5) / 8) * Math.PI * 2
@@ -232,16 +264,27 @@ export function tanque(e: Escenario, x: number, z: number, r: number, alto: numb
 /** A heap of salt: a cone that the moon makes shine. */
 export function pila(e: Escenario, x: number, z: number, r: number, alto: number, y = 0): void {
   const n = 11
-  e.malla.tubo('sal_gris', [x, y - 0.05, z], [x, y + alto * 0.16, z], r * 1.08, { rb: r * 0.86, lados: n, paso: 0.8 })
-  e.malla.tubo('sal_suelta', [x, y + alto * 0.16, z], [x, y + alto * 0.9, z], r * 0.86, { rb: r * 0.13, lados: n, paso: 0.8 })
-  e.malla.tubo('sal_suelta', [x, y + alto * 0.9, z], [x, y + alto, z], r * 0.13, { rb: 0, lados: n })
+  e.malla.tubo('sal_gris', [x, y - 0.05, z], [x, y + alto * 0.16, z], r * 1.08, {
+    rb: r * 0.86,
+    lados: n,
+    paso: 0.8,
+  })
+  e.malla.tubo('sal_suelta', [x, y + alto * 0.16, z], [x, y + alto, z], r * 0.86, {
+    rb: 0,
+    lados: n,
+    paso: 0.8,
+  })
   for (const [k, h0, h1] of [
-    [0.62, 0, 0.35],
-    [0.36, 0.35, 0.65],
-    [0.15, 0.65, 0.9],
+    [0.45, 0, 0.35],
+    [0.25, 0.35, 0.65],
+    [0.07, 0.65, 0.85],
   ] as const) {
     const w = r * k
-    e.bloques.sombrear([[x - w, x + w], [y + alto * h0, y + alto * h1], [z - w, z + w]])
+    e.bloques.sombrear([
+      [x - w, x + w],
+      [y + alto * h0, y + alto * h1],
+      [z - w, z + w],
+    ])
   }
   const q = Array.from({ length: 8 }, (_, i): [number, number] => {
     const a = ((i + 0.5) / 8) * Math.PI * 2
@@ -257,7 +300,11 @@ export function pila(e: Escenario, x: number, z: number, r: number, alto: number
 export function barriles(e: Escenario, lugares: readonly (readonly [x: number, z: number])[], y = 0): void {
   for (const [x, z] of lugares) {
     e.malla.tubo('barril', [x, y, z], [x, y + 0.92, z], 0.3, { lados: 10, tapas: 'oxido' })
-    e.bloques.sombrear([[x - 0.22, x + 0.22], [y, y + 0.9], [z - 0.22, z + 0.22]])
+    e.bloques.sombrear([
+      [x - 0.22, x + 0.22],
+      [y, y + 0.9],
+      [z - 0.22, z + 0.22],
+    ])
     obstaculo(e, x, z, 0.28, y, y + 0.92)
   }
 }
@@ -279,8 +326,19 @@ export function bolsas(e: Escenario, x: number, z: number, y = 0, capas = 3): vo
         { entera: true, caras: 'xXYzZ' },
       )
     }
-  e.solido([[x - 0.5, x + 0.5], [y, y + 0.14], [z - 0.5, z + 0.5]], 'madera')
-  e.bloques.sombrear([[x - 0.45, x + 0.45], [y + 0.14, y + 0.1 + capas * 0.2], [z - 0.45, z + 0.45]])
+  e.solido(
+    [
+      [x - 0.5, x + 0.5],
+      [y, y + 0.14],
+      [z - 0.5, z + 0.5],
+    ],
+    'madera',
+  )
+  e.bloques.sombrear([
+    [x - 0.45, x + 0.45],
+    [y + 0.14, y + 0.1 + capas * 0.2],
+    [z - 0.45, z + 0.45],
+  ])
   obstaculo(e, x, z, 0.5, y, y + 0.14 + capas * 0.2)
 }
 
@@ -298,7 +356,13 @@ export function armarios(e: Escenario, p: V3, hacia: Lado, cuantos: number): voi
 }
 
 /** A round, watched from afar: posts of a tower with a cabin and its searchlight. */
-export function torre(e: Escenario, nombre: string, x: number, z: number, op: { alto?: number; rumbo: number; barrido?: number }): void {
+export function torre(
+  e: Escenario,
+  nombre: string,
+  x: number,
+  z: number,
+  op: { alto?: number; rumbo: number; barrido?: number },
+): void {
   const { alto = 7, rumbo, barrido = 420 } = op
   const r = 1.1
   for (const i of [-1, 1])
@@ -310,10 +374,22 @@ export function torre(e: Escenario, nombre: string, x: number, z: number, op: { 
     }
   // Crossed braces on all four sides.
   for (const [a, b] of [
-    [[-1, -1], [1, -1]],
-    [[1, -1], [1, 1]],
-    [[1, 1], [-1, 1]],
-    [[-1, 1], [-1, -1]],
+    [
+      [-1, -1],
+      [1, -1],
+    ],
+    [
+      [1, -1],
+      [1, 1],
+    ],
+    [
+      [1, 1],
+      [-1, 1],
+    ],
+    [
+      [-1, 1],
+      [-1, -1],
+    ],
   ] as const)
     for (let h = 0; h < 3; h++) {
       const en = (q: readonly [number, number], s: number): V3 => {
@@ -326,15 +402,26 @@ export function torre(e: Escenario, nombre: string, x: number, z: number, op: { 
     }
   const [X, Z] = [[x - 1.4, x + 1.4] as const, [z - 1.4, z + 1.4] as const]
   e.solido([X, [alto, alto + 0.15], Z], 'chapa')
-  e.solido([[x - 1.4, x + 1.4], [alto + 2.3, alto + 2.45], [z - 1.4, z + 1.4]], 'techo')
+  e.solido(
+    [
+      [x - 1.4, x + 1.4],
+      [alto + 2.3, alto + 2.45],
+      [z - 1.4, z + 1.4],
+    ],
+    'techo',
+  )
   for (const i of [-1.3, 1.3])
-    for (const j of [-1.3, 1.3]) e.malla.tubo('cano_verde', [x + i, alto, z + j], [x + i, alto + 2.3, z + j], 0.05, { lados: 4 })
+    for (const j of [-1.3, 1.3])
+      e.malla.tubo('cano_verde', [x + i, alto, z + j], [x + i, alto + 2.3, z + j], 0.05, { lados: 4 })
   e.malla.caja('chapa', [X, [alto + 0.15, alto + 1.05], Z], { caras: 'xXzZ' })
   const a = (rumbo / 4096) * Math.PI * 2
   const boca: V3 = [x + Math.sin(a) * 1.5, alto + 1.35, z + Math.cos(a) * 1.5]
   const dir: V3 = [Math.sin(a) * 0.88, -0.47, Math.cos(a) * 0.88]
   e.malla.tubo('acero_verde', mas(boca, dir, -0.5), boca, 0.2, { rb: 0.34, lados: 10 })
-  e.malla.tubo('foco_frio', mas(boca, dir, -0.05), mas(boca, dir, 0.01), 0.3, { lados: 10, tapas: 'foco_frio' })
+  e.malla.tubo('foco_frio', mas(boca, dir, -0.05), mas(boca, dir, 0.01), 0.3, {
+    lados: 10,
+    tapas: 'foco_frio',
+  })
   e.actor('SEARCHLIGHT', nombre, boca, {
     d: [300, rumbo, 0],
     opts: {
@@ -344,6 +431,27 @@ export function torre(e: Escenario, nombre: string, x: number, z: number, op: { 
       a: [260],
       l: [60],
       t: [260, 420, barrido, 4],
+    },
+  })
+}
+
+/** A surveillance camera on a wall; `p` is where its arm leaves the wall, half a metre north of its head. */
+export function vigia(
+  e: Escenario,
+  nombre: string,
+  p: V3,
+  op: { rumbo: number; alcance: number; barrido: number; inclinacion?: number },
+): void {
+  const d: [number, number, number] = [op.inclinacion ?? 260, op.rumbo, 0]
+  e.actor('CAMERA', nombre, p, {
+    d,
+    opts: {
+      p: p.map(v => Math.round(v * 1000)),
+      d,
+      l: [op.alcance * 1000],
+      w: [300],
+      x: [op.barrido],
+      h: [1],
     },
   })
 }

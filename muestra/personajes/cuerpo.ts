@@ -168,9 +168,11 @@ export function botas(textura: Textura): Pieza {
       hueso: pie,
       forma: 3,
     })
+    const punta = (z: number): Anillo => ({ c: [x, 0.018, z], r: [0.001, 0.001], hueso: pie })
     tubo(
       p,
       [
+        punta(-0.082),
         b(-0.08, 0.012, 0.05),
         b(-0.075, 0.038, 0.085),
         b(-0.02, 0.045, 0.11),
@@ -178,6 +180,7 @@ export function botas(textura: Textura): Pieza {
         b(0.13, 0.05, 0.065),
         b(0.185, 0.036, 0.045),
         b(0.195, 0.01, 0.03),
+        punta(0.196),
       ],
       { lados: 8, eje: 'adelante', uv: [0, 0.55, 1, 1] },
     )

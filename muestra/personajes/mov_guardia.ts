@@ -905,5 +905,3 @@ export function animsGuardia(): ConjuntoAnim {
     clips: Object.fromEntries(MOVIMIENTOS.map(([, m], n) => [`anim ${n}`, hacerClip(n, m)])),
   }
 }
-/** What each motion shows, by index. */
-export const QUE_GUARDIA = MOVIMIENTOS.map(([que]) => que)

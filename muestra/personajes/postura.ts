@@ -25,8 +25,8 @@ export interface BrazoA {
   /** Where the fingers (or a weapon's barrel) point, and where the thumb's side (or its top) looks. */
   dedos?: V3
   arriba?: V3
-  /** `torso`: origin between the shoulders' height and the waist bone, turning with it; `suelo`: the
-   * character's own frame, origin on the floor below the hip. */
+  /** `torso`: origin at the waist, turning with the chest; `suelo`: the character's own frame, origin on the
+   * floor below the hip. */
   en?: 'torso' | 'suelo'
 }
 

@@ -12,6 +12,8 @@ export interface Efecto {
   /** Effects of one group replace each other. */
   grupo: number
   pistas: Pista[]
+  /** Goes on until the page stops looping effects. */
+  sinFin?: boolean
 }
 
 const efecto = (pri: number, ...pistas: Pista[]): Efecto => ({ pri, kind: 1, grupo: 0, pistas })
@@ -182,8 +184,9 @@ export const RESIDENTES: Record<number, Efecto> = {
         .pan(-14)
         .panHasta(14, 36)
         .toque(120, 100)
+        .notas('D5:1')
         .portamento(14)
-        .notas('D4:1 A5:8 D5:8 A5:8 D5:8')
+        .notas('A5:8 D5:8 A5:8 D5:8')
         .hasta(0, 6)
         .notas('_:6'),
     ],
@@ -351,12 +354,12 @@ const COMUNES: Record<number, Efecto> = {
     40,
     new Pista().instrumento(F.aire).volumen(200).toque(127, 99).hasta(0, 16).notas('C4:17'),
   ),
-  [SONIDO.zumbidoElectrico]: efecto(40, zumbar('red', 100, 'C4:16')),
+  [SONIDO.zumbidoElectrico]: zumbar(40, 'red', 100, 'C4:16'),
 }
 
 /** A lasting sound that goes on until the page stops looping effects. */
-function zumbar(fuente: Fuente, vol: number, notas: string): Pista {
-  return new Pista()
+function zumbar(pri: number, fuente: Fuente, vol: number, notas: string): Efecto {
+  const pista = new Pista()
     .instrumento(F[fuente])
     .volumen(0)
     .hasta(vol, 10)
@@ -364,6 +367,7 @@ function zumbar(fuente: Fuente, vol: number, notas: string): Pista {
     .zumba(p => p.notas(notas))
     .hasta(0, 10)
     .notas('_:10')
+  return { ...efecto(pri, pista), sinFin: true }
 }
 
 const HORNO = efecto(150, son(['explosion', 220, 'G4']), tono('aire', 220, 'C3:16'))
@@ -371,7 +375,7 @@ const HORNO = efecto(150, son(['explosion', 220, 'G4']), tono('aire', 220, 'C3:1
 const AGUA: Record<number, Efecto> = {
   176: efecto(80, son(['zambullida', 230])),
   177: efecto(70, son(['zambullida', 170, 'E4'])),
-  178: efecto(60, zumbar('hondo', 220, 'C4:32')),
+  178: zumbar(60, 'hondo', 220, 'C4:32'),
   179: efecto(60, son(['burbujas', 210])),
   181: efecto(110, tono('bocina', 190, 'D3:9')),
   182: efecto(40, son(['pasoAgua', 175, 'A3'])),

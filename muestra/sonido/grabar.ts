@@ -69,7 +69,7 @@ export function altura(x: Float32Array, t: number, ventana = 0.12): number | nul
     d[lag] = suma ? (s * lag) / suma : 1
   }
   for (let lag = corta; lag <= larga; lag++) {
-    if (d[lag]! > 0.12 || d[lag + 1]! < d[lag]!) continue
+    if (d[lag]! > 0.2 || d[lag + 1]! < d[lag]!) continue
     // The true minimum lies between the samples.
     const [a, b, c] = [d[lag - 1]!, d[lag]!, d[lag + 1]!]
     const fino = lag + (a - c) / (2 * (a - 2 * b + c) || 1)

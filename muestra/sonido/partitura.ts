@@ -33,6 +33,9 @@ export class Pista {
   /** Steps of the part that repeats for ever; 0 for none. */
   vuelta = 0
   private marca = -1
+  /** Where the word of the sounding note lies. */
+  private ultima = -1
+  private sonando: NotaEscrita | null = null
   readonly escritas: NotaEscrita[] = []
 
   private palabra(c: number, d2 = 0, d3 = 0, d4 = 0): this {
@@ -158,6 +161,7 @@ export class Pista {
   }
 
   silencio(semicorcheas: number): this {
+    this.ultima = -1
     let quedan = Math.round(semicorcheas * SEMICORCHEA)
     this.pasos += quedan
     for (; quedan > 0; quedan -= LARGO_MAX) this.palabra(0xf2, Math.min(LARGO_MAX, quedan))
@@ -168,29 +172,39 @@ export class Pista {
   antes(pasos: number): this {
     this.palabras.unshift(0, 0, pasos, 0xf2)
     this.pasos += pasos
+    this.ultima = -1
     return this
   }
 
   private nota(c: number, pasos: number, acento = 1, puerta = this.puerta): this {
     const fuerza = Math.max(1, Math.min(127, Math.round(this.fuerza * acento)))
     if (c < 1 || c > 0x7f) throw new Error(`note out of reach: ${c}`)
+    this.sonando = { en: this.pasos, largo: 0, midi: c + MIDI_0 + this.transporte }
+    if (c < PERCUSION) this.escritas.push(this.sonando)
+    this.ultima = this.palabras.length
     const primero = Math.min(LARGO_MAX, pasos)
-    if (c < PERCUSION)
-      this.escritas.push({ en: this.pasos, largo: pasos, midi: c + MIDI_0 + this.transporte })
-    this.palabra(c, primero, pasos > LARGO_MAX ? 100 : puerta, fuerza)
-    this.pasos += primero
-    if (pasos > LARGO_MAX) this.extiende(pasos - LARGO_MAX, puerta)
-    return this
+    this.palabra(c, primero, puerta, fuerza)
+    this.contar(primero)
+    return this.extiende(pasos - primero, puerta)
   }
 
   /** The sounding note goes on. */
   private extiende(pasos: number, puerta: number): this {
     for (; pasos > 0; pasos -= LARGO_MAX) {
+      if (this.ultima < 0) throw new Error('no note to lengthen')
+      // What is tied to the next word must not be let go.
+      this.palabras[this.ultima + 1] = 100
+      this.ultima = this.palabras.length
       const n = Math.min(LARGO_MAX, pasos)
-      this.palabra(0xf3, n, pasos > LARGO_MAX ? 100 : puerta)
-      this.pasos += n
+      this.palabra(0xf3, n, puerta)
+      this.contar(n)
     }
     return this
+  }
+
+  private contar(pasos: number): void {
+    this.pasos += pasos
+    if (this.sonando) this.sonando.largo += pasos
   }
 
   // --- repeats ---

@@ -36,7 +36,12 @@ const hormigon = (x: number, y: number, p: Pincel, junta: number): number => {
 }
 
 /** Bricks in courses: 1 at the light upper edge of a brick, 0 in the joint. */
-const hilada = (x: number, y: number, w: number, h: number): { junta: boolean; canto: number; cual: number } => {
+const hilada = (
+  x: number,
+  y: number,
+  w: number,
+  h: number,
+): { junta: boolean; canto: number; cual: number } => {
   const fila = Math.floor(y / h)
   const u = x + (fila % 2 ? w / 2 : 0)
   const [i, j] = [((u % w) + w) % w, y % h]
@@ -48,7 +53,15 @@ const hilada = (x: number, y: number, w: number, h: number): { junta: boolean; c
 }
 
 /** A painted steel panel: edges, rivets and rust that runs down from them. */
-const placa = (x: number, y: number, p: Pincel, lado: number, pintura: number, oxido: number, desgaste = 0.62): Texel => {
+const placa = (
+  x: number,
+  y: number,
+  p: Pincel,
+  lado: number,
+  pintura: number,
+  oxido: number,
+  desgaste = 0.62,
+): Texel => {
   const [i, j] = [x % lado, y % lado]
   const n = 0.42 + 0.3 * p.mancha(x, y, 20) + 0.08 * (p.grano(x, y) - 0.5)
   if (i === 0 || j === lado - 1) return [pintura, 0.02]
@@ -68,7 +81,11 @@ const puerta =
     if (y > 114) return (x + y) % 16 < 8 ? [2, 0.5 + n * 0.3] : [1, 0.25]
     // A window with wire, a handle, two pressed panels.
     if (x > 16 && x < 40 && y > 18 && y < 44)
-      return x === 17 || y === 19 ? [1, 0] : (x + y) % 8 === 0 || (x - y + 64) % 8 === 0 ? [1, 0.75] : [1, 0.3]
+      return x === 17 || y === 19
+        ? [1, 0]
+        : (x + y) % 8 === 0 || (x - y + 64) % 8 === 0
+          ? [1, 0.75]
+          : [1, 0.3]
     if (x > 49 && x < 55 && y > 62 && y < 80) return [3, y < 64 ? 1 : x === 50 ? 0.9 : 0.45]
     const panel = x > 9 && x < 46 && y > 54 && y < 106
     if (panel && (x === 10 || y === 55)) return [pintura, 0.06]
@@ -82,13 +99,21 @@ const vidrioFoco = (x: number, y: number, lado: number): number => {
   return d > 0.95 ? 0 : 1 - d * d * 0.6
 }
 
-const cartel = (texto: string, zoom: number, fondo: number, tinta: number, filas: string[] = [texto]): Receta['pintar'] =>
+const cartel =
+  (texto: string, zoom: number, fondo: number, tinta: number, filas: string[] = [texto]): Receta['pintar'] =>
   (x, y, p): Texel => {
     const lado = p.ancho
     if (x < 1 || y < 1 || x > lado - 2 || y > p.alto - 2) return [tinta, 0.2]
     const alto = filas.length * 6 * zoom - zoom
     const dentro = filas.some((f, i) =>
-      letra(x, y, f, Math.round((lado - anchoTexto(f, zoom)) / 2), Math.round((p.alto - alto) / 2) + i * 6 * zoom, zoom),
+      letra(
+        x,
+        y,
+        f,
+        Math.round((lado - anchoTexto(f, zoom)) / 2),
+        Math.round((p.alto - alto) / 2) + i * 6 * zoom,
+        zoom,
+      ),
     )
     const gastado = p.mancha(x, y, 5) > 0.8
     return dentro && !gastado ? [tinta, 0.9] : [fondo, 0.55 + 0.3 * (p.mancha(x, y, 16, 3) - 0.5)]
@@ -220,7 +245,14 @@ export const RECETAS = {
     lado: 64,
     alto: 16,
     rampas: [CREMA, VERDE, NEGRO],
-    pintar: (x, y) => (y < 2 ? [2, 0.3] : y > 12 ? [1, y === 15 ? 0.1 : 0.7] : x % 16 === 0 ? [0, 0.1] : [0, y < 5 ? 0.95 : 0.7]),
+    pintar: (x, y) =>
+      y < 2
+        ? [2, 0.3]
+        : y > 12
+          ? [1, y === 15 ? 0.1 : 0.7]
+          : x % 16 === 0
+            ? [0, 0.1]
+            : [0, y < 5 ? 0.95 : 0.7],
   },
   revoque: {
     lado: 128,
@@ -275,7 +307,10 @@ export const RECETAS = {
   acero_verde: { rampas: [VERDE, OXIDO], pintar: (x, y, p) => placa(x, y, p, 32, 0, 1) },
   acero_azul: { rampas: [AZUL, OXIDO], pintar: (x, y, p) => placa(x, y, p, 64, 0, 1, 0.68) },
   acero_crema: { rampas: [CREMA, OXIDO], pintar: (x, y, p) => placa(x, y, p, 32, 0, 1, 0.7) },
-  oxido: { rampas: [OXIDO], pintar: (x, y, p) => 0.15 + 0.75 * p.mancha(x, y, 16) + 0.1 * (p.grano(x, y) - 0.5) },
+  oxido: {
+    rampas: [OXIDO],
+    pintar: (x, y, p) => 0.15 + 0.75 * p.mancha(x, y, 16) + 0.1 * (p.grano(x, y) - 0.5),
+  },
   cano: {
     lado: 32,
     metros: 1,
@@ -410,11 +445,13 @@ export const RECETAS = {
       if (y < 40) {
         const [i, j] = [(x % 20) - 10, (y % 20) - 10]
         const d = Math.hypot(i, j)
-        if (d < 7) return Math.abs(i - j * (Math.floor(x / 20) % 2 ? 0.4 : -0.8)) < 1 && j < 1 ? [2, 0.6] : [0, 0.95]
+        if (d < 7)
+          return Math.abs(i - j * (Math.floor(x / 20) % 2 ? 0.4 : -0.8)) < 1 && j < 1 ? [2, 0.6] : [0, 0.95]
         if (d < 8.4) return [1, 0.2]
       } else if (y < 54) {
         const i = x % 10
-        if (i > 2 && i < 8 && y > 43 && y < 51) return [[2, 3, 4, 3, 1, 2][Math.floor(x / 10)]!, y < 47 ? 0.85 : 0.3]
+        if (i > 2 && i < 8 && y > 43 && y < 51)
+          return [[2, 3, 4, 3, 1, 2][Math.floor(x / 10)]!, y < 47 ? 0.85 : 0.3]
       }
       return [0, 0.3 + 0.2 * p.mancha(x, y, 18)]
     },
@@ -515,8 +552,10 @@ export const RECETAS = {
       // The old water tower, where the night ends: a tank on legs, one red lamp, one lit window.
       const d = Math.abs(x - 64)
       if (y >= 68 && y < 70 && d < 1) return [3, 1]
-      if (y > 46 && y < 66 && d < 11 - (y > 60 ? (y - 60) * 1.5 : 0)) return y === 51 && x > 66 && x < 69 ? [4, 0.9] : [1, 0.2]
-      if (y <= 46 && (Math.abs(d - 8 + (y - 46) * 0.1) < 1 || d < 1 || y === 30)) return d < 12 ? [1, 0.2] : null
+      if (y > 46 && y < 66 && d < 11 - (y > 60 ? (y - 60) * 1.5 : 0))
+        return y === 51 && x > 66 && x < 69 ? [4, 0.9] : [1, 0.2]
+      if (y <= 46 && (Math.abs(d - 8 + (y - 46) * 0.1) < 1 || d < 1 || y === 30))
+        return d < 12 ? [1, 0.2] : null
       return null
     }),
   },

@@ -7,6 +7,7 @@ import type { Actor, Caja, Entrada, LuzNivel, Nivel, Salida, Zqc } from '../comu
 import type { Guardia, Juego } from '../juego'
 import type {
   Armas,
+  ArmaVista,
   CamaraJuego,
   CamaraLibre,
   Casco,
@@ -49,6 +50,8 @@ export interface MovimientoGuion {
   /** Number of the motion in the player's set. */
   n: number
   t: number
+  /** Its clip; null while it waits for one. */
+  clip?: string | null
   [campo: string]: unknown
 }
 
@@ -68,6 +71,8 @@ export const E = {
   },
   mouseCuadrado: false,
   cuadradoVR: false,
+  /** A finger holds the fire button. */
+  cuadradoTactil: false,
   apuntaRaton: false,
   /** Face buttons of the pad in the last frame, a bit for each. */
   mandoAnt: 0,
@@ -187,6 +192,8 @@ export const E = {
   // ---- Components that may be absent ----
   inventario: null as Inventario | null,
   armas: null as Armas | null,
+  /** The weapon before the first-person eye. */
+  armaVista: null as ArmaVista | null,
   vocast: null as Vocast | null,
   cendral: null as Cendral | null,
   demo: null as Demo | null,

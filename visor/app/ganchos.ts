@@ -17,6 +17,8 @@ export const ganchos = {
   soltarDisparo: null as (() => void) | null,
   /** Speed of the player's move motion of this kind in m/s, by the weapon in hand. */
   velOrvek: null as ((arma: number, clase: string) => number) | null,
+  /** Shows this weapon in the body's hand, or none. */
+  armaEnManoTercera: null as ((arma: number, ver: boolean) => void) | null,
   /** Fades the player's body by its distance to the camera; null shows all of it. */
   alfaCuerpo: null as ((distancia: number | null) => void) | null,
   /** The script's clock in ticks. */

@@ -3,6 +3,8 @@ import { BoxGeometry, Mesh, MeshBasicMaterial, type Object3D, Vector3 } from 'th
 import { cargarAnims } from '../anim'
 import { leerNumero } from '../comun/preferencias'
 import { registrar } from '../comun/registro'
+import { vibraActiva, vibrar } from '../controles'
+import { ducto } from '../ducto'
 import { Juego } from '../juego'
 import { aviso, veloDaño } from './avisos'
 import { cam, mundo, rig } from './escena_base'
@@ -41,7 +43,7 @@ export const rumboOrvek = () => (E.vista === 'primera' ? E.yaw : E.rumbo)
 
 export const juegoNivel = {
   async construir({ actores, vigente }: Carga): Promise<void> {
-    const anims = await vigente(cargarAnims('guardia').catch(() => null))
+    const anims = await vigente(cargarAnims('enemy').catch(() => null))
     const ojo = new Vector3()
     const juego = new Juego({
       mundo,
@@ -59,6 +61,9 @@ export const juegoNivel = {
       dificultad: () => leerNumero('hw_dif', 1, 0, 4),
       balaVisual,
       vibrar: n => ganchos.vibrar?.(n),
+      vibrarMando: m2 => vibrar({ m2 }, { xr: false, celular: false }),
+      vibraActiva,
+      enDucto: () => ducto.activo,
       cabeza: v => (E.cuerpo?.obj.getObjectByName('hueso_6') ?? cam).getWorldPosition(v),
       vuelo: () => E.vuelo,
       aviso,

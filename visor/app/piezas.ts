@@ -1,7 +1,7 @@
 // Plug points of the page: what it reads of components that are built on their own and may be absent.
 // When such a component arrives, its own type takes the place of the interface here.
 import type { Object3D, Vector3 } from 'three'
-import type { Animador } from '../anim'
+import type { Cuerpo } from '../cuerpo'
 import type { AscensorVivo, PuertaGuion, RegistroCamara } from '../guion_vivo'
 import type { Actor, Entrada } from '../comun/tipos_nivel'
 
@@ -33,6 +33,8 @@ export interface Inventario {
 }
 
 export interface Armas {
+  /** The weapon in hand; `recargando` counts the frames left. */
+  arma?: { id: number; modelo?: string; recargando: number; silenciador?: boolean } | null
   misil: { perdido: boolean } | null
   /** Steering of the guided missile, −2..2. */
   mandoMisil: number
@@ -105,21 +107,14 @@ export interface CamaraLibre {
 /** Scene objects of a weapon held in first person. */
 export interface ArmaVista {
   grupo: Object3D
+  /** The weapon's own model, when it has one. */
   modelo: Object3D | null
+  /** The pistol without its silencer. */
+  pistola: Object3D | null
 }
 
 /** The player's body in the stage. */
-export interface CuerpoOrvek {
-  obj: Object3D
-  an: Animador
-  /** The body's own pistol, on its right hand. */
-  arma: Object3D | null
-  /** Hidden for a first-person view; it still casts its shadow. */
-  oculto: boolean
-  /** The running script motion, when one plays. */
-  clip?: string
-  accion?: { time: number } | null
-}
+export type CuerpoOrvek = Cuerpo
 
 /** A thing to pick up. */
 export interface ItemNivel {
@@ -208,4 +203,17 @@ export interface Casco {
   pararse(): boolean
   /** The next placement of the trailing view jumps instead of sliding. */
   saltar(): void
+  /** Where both hands point the weapon that they hold; null with one hand. */
+  dosManos?(): Vector3 | null
+  /** The player sees his own body; he walks it backwards. */
+  cuerpoVRActivo?(): boolean
+  cuerpoVRAtras?: boolean
+  /** Puts the body below the eyes, after its motion was chosen. */
+  ajustarCuerpoVR?(dt: number): void
+  /** Spreads the body's torso out, or folds it away from before the eyes. */
+  torsoVR?(cuerpo: Object3D, visible: boolean): void
+  /** What the headset can afford. */
+  calidad?: { sombraOrvek(): boolean; maxOtrosSombra(max: number): number }
+  /** Leaves out work whose result can't be seen. */
+  atajos?: boolean
 }

@@ -1,6 +1,7 @@
 // The page's ears and its sound option; everything that is heard in a stage goes through here.
 import { Vector3 } from 'three'
 import { guardar, leerSi } from '../comun/preferencias'
+import { mensajeDe, registrarError } from '../comun/registro'
 import { sfx } from '../juego'
 import { type ContextoLugar, seEn, seReglas, sonido } from '../sonido'
 import { PASOS } from './bucle'
@@ -29,7 +30,7 @@ const ctx: ContextoLugar = {
 /** Part of a stage: its sound set begins to load at once; nobody waits for it. */
 export const sonidoNivel = {
   precargar(st: string): void {
-    void sonido.cargarEscenario(st)
+    sonido.cargarEscenario(st).catch(e => registrarError('sonido', mensajeDe(e)))
   },
 }
 

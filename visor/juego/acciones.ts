@@ -78,18 +78,13 @@ const INVESTIGA: ReadonlySet<number> = new Set([
   PENSAR.descubrir,
 ])
 
-function resumen({ accion, think }: Guardia): EstadoGuardia {
-  return (
-    POR_ACCION[accion] ??
-    (think.t1 === 1
-      ? 'alerta'
-      : think.t1 === 2
-        ? 'evasion'
-        : INVESTIGA.has(think.t2)
-          ? 'sospecha'
-          : 'patrulla')
-  )
+/** What his mind is about, whatever happens to his body. */
+export function animo({ think }: Guardia): 'patrulla' | 'sospecha' | 'alerta' | 'evasion' {
+  if (think.t1 !== 0) return think.t1 === 1 ? 'alerta' : 'evasion'
+  return INVESTIGA.has(think.t2) ? 'sospecha' : 'patrulla'
 }
+
+const resumen = (g: Guardia): EstadoGuardia => POR_ACCION[g.accion] ?? animo(g)
 
 // ---------------------------------------------------------------- on his feet
 

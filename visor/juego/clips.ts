@@ -56,7 +56,7 @@ export function pedida(press: number, sin = 0): number {
 const claves = new WeakMap<ConjuntoAnim, string[]>()
 
 /** Name of the clip at a position. Others may add clips to the end while the stage runs. */
-function nombreClip(datos: ConjuntoAnim | null, idx: number): string | null {
+export function nombreClip(datos: ConjuntoAnim | null, idx: number): string | null {
   if (!datos) return null
   let lista = claves.get(datos)
   if (!lista || idx >= lista.length) {

@@ -20,9 +20,9 @@ const SIN_PUNTO = 30000
 /** Distance of somebody who has never looked, mm. */
 export const LEJOS = 30000
 
-const nuevoPad = (): Pad => ({ dir: -1, mode: 0, press: 0, sound: 0, time: 0, tmp: 0 })
+export const nuevoPad = (): Pad => ({ dir: -1, mode: 0, press: 0, sound: 0, time: 0, tmp: 0 })
 
-const nuevoPensamiento = (): Pensamiento => ({
+export const nuevoPensamiento = (): Pensamiento => ({
   t1: 0,
   t2: 0,
   t3: 0,

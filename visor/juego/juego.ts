@@ -23,6 +23,7 @@ import * as patrulla from './patrulla'
 import * as peligros from './peligros'
 import * as pensar from './pensar'
 import * as percepcion from './percepcion'
+import * as pisadas from './pisadas'
 import { recogerItems } from './recoger'
 import * as sospecha from './sospecha'
 import type {
@@ -80,7 +81,7 @@ export class Juego extends Navegador {
   camionesCaja: peligros.CamionCaja[] = []
   /** Runs a procedure of the stage script for the hazards. */
   proc: peligros.CorrerProc | null = null
-  huellas: orvek.AnilloHuellas = orvek.nuevasHuellas()
+  huellas: pisadas.AnilloHuellas = pisadas.nuevasHuellas()
   sangres: efectos.Sangre[] = []
   vahos: peligros.Vaho[] = []
   /** m/s; 0 until the player's motions have loaded. */
@@ -140,11 +141,13 @@ export class Juego extends Navegador {
   /** `dt` in seconds; 0 while the game pauses. */
   update(dt: number): void {
     this.acum += dt
-    let n = 0
-    for (; n < MAX_PASOS && this.acum >= PASO - 1e-9; n++) {
+    const n = Math.min(MAX_PASOS, Math.floor((this.acum + 1e-9) / PASO))
+    for (let i = 0; i < n; i++) {
       this.acum -= PASO
+      this.ov.pasos = i === 0 ? n : 0
       this.cuadro()
     }
+    this.ov.pasos = 1
     if (n === MAX_PASOS) this.acum = 0
   }
 
@@ -204,7 +207,7 @@ export class Juego extends Navegador {
     balas.quitarBalas(this)
     daño.quitarEstrellas(this)
     efectos.quitarSangre(this)
-    orvek.quitarHuellas(this)
+    pisadas.quitarHuellas(this)
     peligros.quitarAlientos(this)
     colisiones.quitarColisiones(this)
   }
@@ -376,9 +379,9 @@ export class Juego extends Navegador {
   cuadroOrvek(espectador: boolean) { orvek.cuadroOrvek(this, espectador) }
   cuadroResfrio() { orvek.cuadroResfrio(this) }
   cuadroCigarrillos() { orvek.cuadroCigarrillos(this) }
-  cuadroHuellas() { orvek.cuadroHuellas(this) }
-  ponerHuella(edad: number) { orvek.ponerHuella(this, edad) }
-  limpiarHuellas() { orvek.limpiarHuellas(this) }
+  cuadroHuellas() { pisadas.cuadroHuellas(this) }
+  ponerHuella(edad: number) { pisadas.ponerHuella(this, edad) }
+  limpiarHuellas() { pisadas.limpiarHuellas(this) }
 
   // ---- hazards of the stage
   actoresJuego(actores: readonly Actor[], op: { proc?: peligros.CorrerProc | null } = {}) {

@@ -23,7 +23,7 @@ const ALTURA = 2.25
 const texturas = new Map<string, Texture>()
 
 /** A picture of the HUD folder, loaded once and shared; null where there is no page. */
-function textura(archivo: string): Texture | null {
+export function textura(archivo: string): Texture | null {
   if (typeof document === 'undefined') return null
   let t = texturas.get(archivo)
   if (!t) {
@@ -37,7 +37,7 @@ function textura(archivo: string): Texture | null {
 }
 
 /** A sprite that no ray of the game meets. */
-function dibujo(material: SpriteMaterial, ancho: number, alto: number, orden: number): Sprite {
+export function dibujo(material: SpriteMaterial, ancho: number, alto: number, orden: number): Sprite {
   const s = new Sprite(material)
   s.scale.set(ancho, alto, 1)
   s.renderOrder = orden

@@ -393,9 +393,13 @@ export interface EstadoOrvek {
   /** m/s. */
   vel: number
   prev: Vector3 | null
+  /** The player moves once a frame: steps over which his way is spread, 0 after the frame's first. */
+  pasos: number
   /** Timed clip of a grab; without `dur` 12 steps. */
   accion: { clip: number; t: number; dur?: number } | null
   enAgua: boolean
+  /** What hurt him last: whoever dies wants to know. */
+  causa: 'bala' | 'golpe' | 'explosion' | 'aire' | null
 }
 
 /** What the player's body has to play. */

@@ -112,7 +112,12 @@ export class Sonido {
   }
 
   private async despertar(): Promise<void> {
-    if (this.ctx && this.ctx.state !== 'running') await this.ctx.resume().catch(() => {})
+    const { ctx } = this
+    if (!ctx || ctx.state === 'running') return
+    const seguir = () => ctx.resume().catch(() => {})
+    // On a touch screen only the end of a touch counts as the player's gesture.
+    globalThis.addEventListener?.('pointerup', seguir, { once: true, capture: true })
+    await seguir()
   }
 
   private async arrancar(): Promise<void> {
@@ -122,6 +127,7 @@ export class Sonido {
     const despierto = this.despertar()
     // Both run side by side; whichever fails first ends the start.
     const [[banco, residente, tabla]] = await Promise.all([this.traerResidentes(), this.construir(ctx)])
+    this.residentes = null
     this.tabla = tabla
     this.listo = true
     if (banco) this.enviar({ tipo: 'banco', buf: banco }, [banco])

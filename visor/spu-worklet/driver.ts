@@ -40,7 +40,7 @@ const FUNDIDOS: Record<number, number> = {
   33554188: 218,
   33554189: 131,
 }
-const EVASION = { melodia: 43, resto: 81 }
+const EVASION = { pistas2y3: 43, resto: 81 }
 
 interface Efecto {
   code: number
@@ -131,6 +131,8 @@ export class Driver {
     this.song_end = TODAS
     this.sng_play_code = 0
     this.sng_status = ESPERA
+    // Nothing is left to stop; the next looping effect must not pay for it.
+    this.stop_jouchuu_se = 0
   }
 
   private codigo(c: number): void {
@@ -174,8 +176,8 @@ export class Driver {
         this.sng_play_code = APAGANDO
         break
       case 0x01ffff10:
-        // The bass and the first melody stay; the rest of the song thins out and slows down.
-        this.fade_time[2] = this.fade_time[3] = EVASION.melodia
+        // The first two tracks stay; the rest of the song thins out, and all of it slows down.
+        this.fade_time[2] = this.fade_time[3] = EVASION.pistas2y3
         for (let t = 4; t < MUSICA; t++) if (!(this.fout_term & (1 << t))) this.fade_time[t] = EVASION.resto
         this.fadein_time = 0
         this.kaihi_fg = true

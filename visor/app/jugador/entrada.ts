@@ -51,7 +51,7 @@ export function mostrarPanel(si: boolean): void {
   if (boton) boton.hidden = si
 }
 
-function alternarMenu(): void {
+export function alternarMenu(): void {
   if (ganchos.alternarMenu) ganchos.alternarMenu()
   else mostrarPanel(!menuAbierto())
   // Keys belong to the game again, not to the button pressed last.
@@ -85,7 +85,7 @@ function disparar(): void {
 }
 
 export function soltarDisparo(): void {
-  if (E.armas && enEscenario()) ganchos.soltarDisparo?.()
+  if (enEscenario()) ganchos.soltarDisparo?.()
 }
 
 // ---------------------------------------------------------------- keyboard
@@ -137,6 +137,7 @@ function alApretar(e: KeyboardEvent): void {
   }
   if (E.cendral?.entrada(code)) {
     e.preventDefault()
+    e.stopImmediatePropagation()
     return
   }
   E.teclas[code] = true

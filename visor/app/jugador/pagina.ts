@@ -1,16 +1,17 @@
 // Ties the player to the page: listeners, touch controller, view buttons, help text, and the camera's way
 // back from the headset.
-
 import { asomarse } from '../../asomarse'
-import { alCambiar, configurarVibracion, TACTIL, tactil } from '../../controles'
+import { alCambiar, configurarVibracion, TACTIL, tactil, vibrarCuadros } from '../../controles'
 import { disposicionHud } from '../../hud'
 import { textoAyuda } from '../../nav_mando'
+import { prepararRejillas } from '../../rayos_camara'
 import { Tactil } from '../../tactil'
 import { PASOS } from '../bucle'
 import { ALTURA_OJOS, cam, enVR, R, rig, soporteVR } from '../escena_base'
 import { E, enJuegoReal, modoDebug, postura } from '../estado'
 import { ganchos } from '../ganchos'
-import { conectarEntrada, girarVista, menuAbierto, mostrarPanel, pedirMouse, soltarDisparo } from './entrada'
+import { COMPONENTES } from '../nivel/cargador'
+import { alternarMenu, conectarEntrada, girarVista, menuAbierto, pedirMouse, soltarDisparo } from './entrada'
 import { alternarAgachado, golpearPared } from './posturas'
 import { alCambiarVista, cambiarVista, NOMBRE_VISTA } from './vistas'
 import { alternarVuelo, rotularVuelo, saltar, saltoPermitido } from './vuelo'
@@ -36,7 +37,7 @@ function rotularVista(): void {
 /** Drags of a finger on the picture turn the view, beside the finger that holds the stick. */
 function mirarConDedo(lienzo: HTMLElement): void {
   lienzo.addEventListener('pointerdown', e => {
-    if (menuAbierto()) mostrarPanel(false)
+    if (menuAbierto()) alternarMenu()
     if (E.modo === 'catalogo' || e.pointerType === 'mouse' || E.tac.mira) return
     E.tac.mira = { id: e.pointerId, x: e.clientX, y: e.clientY }
     lienzo.setPointerCapture(e.pointerId)
@@ -106,7 +107,7 @@ export function conectarJugador(): void {
   alPulsar('opt-vista', () => cambiarVista())
   alPulsar('esc-vuelo', alternarVuelo)
   alPulsar('esc-caminar', () => {
-    mostrarPanel(false)
+    if (menuAbierto()) alternarMenu()
     if (!TACTIL) void pedirMouse()
   })
   alCambiarVista.push(rotularVista)
@@ -117,9 +118,16 @@ export function conectarJugador(): void {
   addEventListener('gamepadconnected', ayuda)
   addEventListener('gamepaddisconnected', ayuda)
   ayuda()
+  ganchos.vibrar = n => vibrarCuadros(n, { mando: false })
   configurarVibracion({
     sesion: () => R.xr.getSession(),
     manoArma: () => E.casco?.manoArma() ?? 'right',
+  })
+  // No ray has to wait in play for a grid that isn't built yet.
+  COMPONENTES.push({
+    entrar() {
+      for (const mallas of [E.colParedes, E.colPisos, E.colisiones]) prepararRejillas(mallas)
+    },
   })
   R.xr.addEventListener('sessionstart', () => {
     if (E.modo === 'catalogo') rig.position.set(0, 0, 2.5)

@@ -63,6 +63,16 @@ function tocar(p: Vector3): void {
   E.juego?.ruidoPared(p)
 }
 
+/** False when there is only a wall to hit. Blows turn him to whom they are meant for. */
+function pegar(): boolean {
+  const { juego } = E
+  if (!juego) return false
+  juego.giroGolpe = null
+  if (!juego.golpear(rig.position, frente)) return false
+  if (juego.giroGolpe !== null && terceraPersona()) E.rumbo = juego.giroGolpe
+  return true
+}
+
 /** The action button: knocks on the wall behind the player's back, else punches. */
 export function golpearPared(): void {
   E.botonesGuion |= BIT_CIRCULO
@@ -85,7 +95,7 @@ export function golpearPared(): void {
     const r = terceraPersona() ? E.rumbo : E.yaw
     frente.set(-Math.sin(r), 0, -Math.cos(r))
   }
-  if (E.juego?.golpear(rig.position, frente)) return
+  if (pegar()) return
   desde.copy(rig.position).y += 1
   const g = primerGolpe(desde, frente, ALCANCE, paredes())
   if (g) tocar(g.punto)

@@ -17,6 +17,7 @@ export { alturaOjosOrvek, cabezaOrvek } from './ojos'
 export * from './vistas'
 
 const OJOS = { parado: ALTURA_OJOS, agachado: 0.75, tierra: 0.35, muerto: 0.25 } as const
+const OJO_AGARRE = 0.28
 /** Shoulder view: following, and what aiming changes. */
 const HOMBRO = { lejos: 3.1, apunta: -1.85, lado: 0.35, ladoApunta: 0.25, alza: 0.3 } as const
 /** A step up or down the stairs isn't a wall: so much nearer, and the camera still glides. */
@@ -41,8 +42,11 @@ const EJE_Y = new Vector3(0, 1, 0)
 let hombroK = 0
 /** The view has just changed: the camera goes to its new place at once. */
 let saltar = true
+let puesta = ''
 alCambiarVista.push(() => {
-  saltar = true
+  const vista = E.vista === 'arriba' && ducto.activo ? 'ducto' : E.vista
+  if (vista !== puesta) saltar = true
+  puesta = vista
 })
 
 const suave = (dt: number, ritmo: number) => (saltar ? 1 : Math.min(1, dt * ritmo))
@@ -72,16 +76,17 @@ function morir(dt: number, muerte: { t: number }): void {
   cam.rotation.set(E.pitch * (1 - k) + 0.5 * k, 0, 0.6 * k * k)
 }
 
-function primera(dt: number): void {
+function primera(dt: number, rumbo = E.yaw, pitch = E.pitch): void {
   const e = suave(dt, 10)
   const balanceo = E.armas?.balanceo()
-  girarA(E.yaw + (balanceo?.yaw ?? 0))
-  cam.rotation.set(E.pitch + (balanceo?.pitch ?? 0), 0, 0)
+  girarA(rumbo + (balanceo?.yaw ?? 0))
+  cam.rotation.set(pitch + (balanceo?.pitch ?? 0), 0, 0)
   const reaccion = E.juego?.ov.reac?.tipo
   const caido = reaccion === 'derribo' || reaccion === 'piso'
   const alto = E.reptando || caido ? OJOS.tierra : E.agachado ? OJOS.agachado : OJOS.parado
   cam.position.x -= cam.position.x * e
-  cam.position.z -= cam.position.z * e
+  // Whom he holds stands in his arms: the eye goes back, or it would see nothing else.
+  cam.position.z += ((E.juego?.agarrado ? OJO_AGARRE : 0) - cam.position.z) * e
   cam.position.y += (alto - cam.position.y) * e
   if (asomarse.desp.lengthSq() > 0) {
     c.copy(asomarse.desp).applyAxisAngle(EJE_Y, -rig.rotation.y)
@@ -158,7 +163,12 @@ function camaraDelEscenario(dt: number, camJuego: CamaraJuego): void {
 /** From above without camera data: a plain camera that follows. */
 function seguirDesdeArriba(dt: number): void {
   ponerFov(FOV_NORMAL)
+  if (ducto.activo) {
+    primera(dt, E.rumbo, 0)
+    return
+  }
   p.copy(rig.position).y += ARRIBA.pivote
+  pivoteLibre(p, EJE_X)
   c.copy(rig.position)
   c.y += ARRIBA.y
   c.z += ARRIBA.z

@@ -70,7 +70,7 @@ async function copias(a: Actor): Promise<void> {
 async function guardia(a: Actor): Promise<void> {
   const [o, datos] = await Promise.all([
     cargar(a.modelo ?? 'personajes/guardia.glb'),
-    cargarAnims(a.anims ?? 'guardia'),
+    cargarAnims(a.anims ?? 'enemy'),
   ])
   if (a.escala) o.scale.multiplyScalar(a.escala)
   o.userData.guardia = a

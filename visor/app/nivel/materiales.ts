@@ -156,6 +156,9 @@ export const luzModerna = {
   activar: null as ((luz: typeof E.luzNivel) => void) | null,
 }
 
+/** Told after the whole scene's materials were swapped. */
+export const alCambiarLuz: (() => void)[] = []
+
 /** Puts the chosen form of its material on every mesh below `raiz`. */
 export function aplicarLuz(raiz: Object3D = scene): void {
   raiz.traverse(o => {
@@ -165,7 +168,9 @@ export function aplicarLuz(raiz: Object3D = scene): void {
     o.material = E.luzOriginal ? par.consola : par.moderna
     if (!E.luzOriginal) luzModerna.malla?.(o)
   })
-  if (raiz === scene) luzModerna.activar?.(E.modo === 'escenarios' && !E.luzOriginal ? E.luzNivel : null)
+  if (raiz !== scene) return
+  luzModerna.activar?.(E.modo === 'escenarios' && !E.luzOriginal ? E.luzNivel : null)
+  for (const fn of alCambiarLuz) fn()
 }
 
 export function rotularLuz(): void {

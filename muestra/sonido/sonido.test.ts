@@ -1,0 +1,98 @@
+import { expect, test } from 'vitest'
+import { decodificarADPCM } from '../../visor/audio_consola'
+import { EFECTOS_REGLAS, SE } from '../../visor/sonido'
+import { HZ } from '../../visor/spu-worklet'
+import { codificar } from './adpcm'
+import { CANCIONES } from './canciones'
+import { DE_ESCENARIO, type Efecto, PASOS_SUELO, RESIDENTES, SONIDO } from './efectos'
+import { altura, grabarCancion, grabarEfecto, segundosDePaso } from './grabar'
+import { sostenida } from './ondas'
+import type { Pista } from './partitura'
+
+const pico = (canales: Float32Array[]) =>
+  Math.max(...canales.map(c => c.reduce((a, v) => Math.max(a, Math.abs(v)), 0)))
+
+test('the encoder keeps a wave, and a loop joins without a corner', () => {
+  const { x } = sostenida(440, 0.1, n => 1 / n ** 2)
+  const fuerte = x.map(v => v * 0.5)
+  const bytes = codificar(fuerte, true)
+  // Decoded twice in a row, as the chip does it.
+  const dos = decodificarADPCM(Uint8Array.from([...bytes, ...bytes]))[0]!
+  let error = 0
+  for (let i = 300; i < dos.length; i++)
+    error = Math.max(error, Math.abs(dos[i]! / 32768 - fuerte[i % x.length]!))
+  expect(error).toBeLessThan(0.02)
+})
+
+/** Tracks of the theme, by the notes that open them. */
+const llevaTema = (p: Pista) =>
+  p.escritas
+    .slice(0, 5)
+    .map(n => n.midi % 12)
+    .join() === '2,5,4,9,7'
+
+test.each(Object.keys(CANCIONES))(
+  'the songs of %s share the theme, and its notes are heard as written',
+  archivo => {
+    for (const [nombre, c] of Object.entries(CANCIONES[archivo]!())) {
+      if (nombre === 'odrel') continue
+      const tema = c.pistas.find(llevaTema)
+      expect(tema, nombre).toBeDefined()
+      const notas = tema!.escritas.slice(0, 5)
+      const fin = segundosDePaso(c, notas[4]!.en + notas[4]!.largo)
+      const [izq, der] = grabarCancion({ ...c, pistas: [tema!] }, fin + 0.3)
+      const oidas = notas.map(n => {
+        const dura = segundosDePaso(c, n.largo) - segundosDePaso(c, 0)
+        const h = altura(
+          izq.map((v, i) => v + der[i]!),
+          segundosDePaso(c, n.en) + Math.min(0.4, dura * 0.3),
+          0.07,
+        )
+        return h === null ? null : Math.round(h) % 12
+      })
+      expect(oidas, nombre).toEqual([2, 5, 4, 9, 7])
+    }
+  },
+)
+
+test('no song clips; the credits end by themselves, the others go on', () => {
+  for (const canciones of Object.values(CANCIONES)) {
+    for (const [nombre, c] of Object.entries(canciones())) {
+      const seg = nombre === 'creditos' ? 66 : 12
+      const canales = grabarCancion(c, seg)
+      expect(pico(canales), nombre).toBeLessThan(0.9)
+      const final = canales.map(x => x.subarray((seg - 2) * HZ))
+      if (nombre === 'creditos') expect(pico(final)).toBeLessThan(0.001)
+      else expect(pico(final), nombre).toBeGreaterThan(0.05)
+    }
+  }
+})
+
+test('all that the engine asks for by name is there', () => {
+  const ids = [...Object.values(SE), ...Object.values(EFECTOS_REGLAS)]
+  const propios = [...Object.values(PASOS_SUELO).flat(), ...Object.values(SONIDO)]
+  for (const [escenario, efectos] of Object.entries(DE_ESCENARIO)) {
+    const faltan = [...ids, ...propios].filter(id => !(id < 128 ? RESIDENTES : efectos)[id])
+    expect(faltan, escenario).toEqual([])
+  }
+})
+
+test('every effect can be heard, does not clip and frees its channels', () => {
+  const probar = (id: number, efectos?: Record<number, Efecto>) => {
+    const e = (efectos ?? RESIDENTES)[id]!
+    const canales = grabarEfecto(id, 4, efectos)
+    const nombre = `0x${id.toString(16)}`
+    expect(pico(canales), nombre).toBeGreaterThan(0.05)
+    expect(pico(canales), nombre).toBeLessThan(0.99)
+    if (!e.sinFin) expect(pico(canales.map(c => c.subarray(3.7 * HZ))), nombre).toBeLessThan(0.001)
+  }
+  for (const id of Object.keys(RESIDENTES)) probar(Number(id))
+  const probados = new Set<Efecto>()
+  for (const efectos of Object.values(DE_ESCENARIO)) {
+    for (const [id, e] of Object.entries(efectos)) {
+      if (probados.has(e)) continue
+      probados.add(e)
+      probar(Number(id), efectos)
+    }
+  }
+})

@@ -1,0 +1,80 @@
+// Fights the guard of the plain test stage with real keys: takes him from behind, is knocked down by him,
+// is shot and starts again.
+import type { Browser, Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import { abrirNavegador, abrirPagina } from './navegador'
+
+let navegador: Browser
+let pagina: Page
+let errores: string[]
+
+beforeAll(async () => {
+  navegador = await abrirNavegador()
+  ;({ pagina, errores } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=prueba`))
+  await hasta('__qvr.juego && !__qvr.trabas.carga')
+  await pagina.evaluate('globalThis.guardia = () => __qvr.juego.ctx.guardias[0]')
+})
+afterAll(() => navegador.close())
+
+const hasta = (condicion: string) =>
+  pagina.waitForFunction(condicion, null, { timeout: 40_000, polling: 'raf' })
+
+/** The guard stands at 3, −10 and looks east; the player stands so far from him, looking at him. */
+const frenteA = (dx: number) =>
+  pagina.evaluate(`{
+    const g = guardia()
+    g.o.position.set(3, 0, -10)
+    g.nodos = [{ p: g.o.position.clone(), cmd: 0 }]
+    g.think.objetivo.copy(g.o.position)
+    g.rot = g.turn = g.facedir = 1024
+    __qvr.rig.position.set(3 + ${dx}, 0, -10)
+    __qvr.yaw = ${Math.sign(dx)} * Math.PI / 2
+  }`)
+
+test('sneaks up, grabs, drags and drops a guard', async () => {
+  await frenteA(-2.5)
+  await pagina.keyboard.down('ShiftLeft')
+  await pagina.keyboard.down('KeyW')
+  await hasta('__qvr.rig.position.x > 2.25')
+  await pagina.keyboard.up('KeyW')
+  await pagina.keyboard.up('ShiftLeft')
+  await hasta('!__qvr.juego.ov.mov')
+  await pagina.keyboard.down('KeyJ')
+  await hasta('__qvr.juego.agarrado === guardia()')
+  await pagina.keyboard.down('KeyS')
+  await hasta('guardia().o.position.x < 1.8')
+  expect(await pagina.evaluate('guardia().accion')).toBe('agarrado')
+  await pagina.keyboard.up('KeyS')
+  await pagina.keyboard.up('KeyJ')
+  await hasta("!__qvr.juego.agarrado && guardia().accion === 'piso'")
+  expect(await pagina.evaluate('[__qvr.juego.vida, __qvr.juego.modo]')).toEqual([1, 0])
+})
+
+test('is knocked down, gets up with a key and escapes', async () => {
+  await hasta("guardia().accion === 'quieto'")
+  await frenteA(0.8)
+  await hasta("__qvr.juego.ov.reac?.tipo === 'piso'")
+  expect(await pagina.evaluate<number>('__qvr.juego.vida')).toBeLessThan(1)
+  await pagina.waitForTimeout(200)
+  await pagina.keyboard.press('KeyW')
+  await hasta("__qvr.juego.ov.reac?.tipo === 'levanta'")
+  await hasta('!__qvr.juego.ov.reac')
+  // To the other side of the wall.
+  await pagina.evaluate('__qvr.rig.position.set(9, 0, 9)')
+  await hasta('__qvr.juego.modo === 2')
+})
+
+test('is shot, reads why, and starts again with a key', async () => {
+  await pagina.evaluate('__qvr.juego.vida = 0.1')
+  await frenteA(2.5)
+  await hasta('__qvr.juego.muerto')
+  expect(await pagina.textContent('#aviso')).toContain('Te alcanzó una bala')
+  await pagina.waitForTimeout(1500)
+  await pagina.keyboard.press('Enter')
+  await hasta('__qvr.juego?.muerto === false && !__qvr.trabas.carga && !__qvr.trabas.muerte')
+  const { x, z, vida } = await pagina.evaluate<{ x: number; z: number; vida: number }>(
+    '({ ...__qvr.rig.position, vida: __qvr.juego.vida })',
+  )
+  expect([x, z, vida]).toEqual([0, 8, 1])
+  expect(errores.filter(e => !e.includes('404'))).toEqual([])
+})

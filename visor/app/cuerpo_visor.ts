@@ -1,0 +1,240 @@
+// The player's body on the page: built with its stage, and told in every frame what the player does.
+import { type Sprite, Vector3 } from 'three'
+import { animador, cargarAnims } from '../anim'
+import { mensajeDe, registrar } from '../comun/registro'
+import { FPS } from '../comun/unidades'
+import {
+  actualizarBrillos,
+  animarCuerpo,
+  type GestoArma,
+  nuevoCuerpo,
+  precalentar,
+  type Situacion,
+  sombraU,
+  velOrvek,
+  WP,
+} from '../cuerpo'
+import { ocultarCuerpo, prepararCuerpo } from '../cuerpo_cerca'
+import { PASOS } from './bucle'
+import { cam, enVR, mundo, R, rig, scene } from './escena_base'
+import { E, postura } from './estado'
+import { ganchos } from './ganchos'
+import { armaEnMano } from './jugador/velocidad'
+import { apuntaHombro, armaALaVista, camaraJuegoActiva, terceraPersona } from './jugador/vistas'
+import { OPCIONES } from './menu_lateral'
+import { type Carga, type Componente, ponerCalentador } from './nivel/cargador'
+import { alCambiarLuz, teñir } from './nivel/materiales'
+import { cargar } from './nivel/modelos'
+import type { CuerpoOrvek, TomaCamara } from './piezas'
+import { registrarEnPagina } from './registro_pagina'
+import { dibujarSombras, olvidarSombras, ponerSombras, sombrasSi } from './sombras_visor'
+import { actualizarStealth, alfaCuerpo, olvidarVelo, repintarCuerpo } from './velo_cuerpo'
+
+const MODELO = 'personajes/orvek.glb'
+const PISTOLA = 'armas/tervik.glb'
+const MANO = 'hueso_4'
+/** Item number of the camouflage device. */
+const ITEM_STEALTH = 10
+
+/** Lamps with a glow. Stages give none yet: their light records don't stand where the lamps are seen. */
+const brillos: Sprite[] = []
+
+/** For judging the body before weapons and items exist; changed through the page's registry. */
+const prueba = { sigilo: false, pistola: true }
+
+// ---------------------------------------------------------------- with the stage
+
+async function construirCuerpo(modelo: string): Promise<CuerpoOrvek> {
+  const [obj, datos, arma] = await Promise.all([
+    cargar(modelo),
+    // Without motions he stands in his rest pose; without a model his hand is empty. The log has the reason.
+    cargarAnims('orvek').catch(() => null),
+    cargar(PISTOLA).catch(() => null),
+  ])
+  if (arma) {
+    arma.visible = false
+    obj.getObjectByName(MANO)?.add(arma)
+  }
+  prepararCuerpo(obj)
+  const an = animador(obj, datos ?? { huesos: 0, clips: {} })
+  return nuevoCuerpo(obj, an, arma, datos)
+}
+
+export const cuerpoNivel: Componente = {
+  async construir({ nivel, vigente }: Carga): Promise<void> {
+    brillos.length = 0
+    const modelo = nivel.actores.find(a => a.tipo === 'ORVEK')?.modelo ?? MODELO
+    const cuerpo = await vigente(
+      construirCuerpo(modelo).catch(e => {
+        registrar('carga', `sin cuerpo de Orvek: ${mensajeDe(e)}`)
+        return null
+      }),
+    )
+    if (!cuerpo) return
+    E.mezcladores.push(cuerpo.an.mx)
+    teñir(cuerpo.obj)
+    mundo.add(cuerpo.obj)
+    E.cuerpo = cuerpo
+    antes.copy(rig.position)
+    ocultarCuerpo(cuerpo, !terceraPersona())
+  },
+  soltar(): void {
+    E.cuerpo?.obj.removeFromParent()
+    E.cuerpo = null
+    olvidarVelo()
+    olvidarSombras()
+  },
+}
+
+// ---------------------------------------------------------------- in every frame
+
+/** Faster than this he was put there, m/s. */
+const SALTO = 20
+const VAIVEN = { filtro: 10, quieto: 0.3 } as const
+/** A punch without a combo in the rules is seen for its first moment only: seconds left of it. */
+const GOLPE_SOLO = 28 / FPS
+const PALANCA_ATRAS = -0.3
+
+/** The head's horizontal velocity, freed of sway; m/s. Kept while the headset shows the player's own body. */
+export const velVR = { x: 0, z: 0, v: 0 }
+
+const antes = new Vector3()
+const pos = new Vector3()
+const mira = new Vector3()
+const sinGesto: GestoArma = {}
+const pared = { lado: 0 }
+
+const s: Situacion = { pos, yaw: 0, vel: 0, dt: 0, visible: false }
+
+/** Where the player is, and where he looks: in the headset's first person, where his head is. */
+function ubicar(tercera: boolean): number {
+  pos.copy(rig.position)
+  if (!enVR() || tercera) return E.yaw
+  const ojo = R.xr.getCamera()
+  pos.setFromMatrixPosition(ojo.matrixWorld).setY(rig.position.y)
+  ojo.getWorldDirection(mira)
+  return Math.atan2(-mira.x, -mira.z)
+}
+
+/** Speed over the floor; a headset's sway doesn't walk the legs. */
+function medirVelocidad(dt: number, enCasco: boolean): number {
+  const x = (pos.x - antes.x) / dt
+  const z = (pos.z - antes.z) / dt
+  antes.copy(pos)
+  const v = Math.hypot(x, z)
+  if (!enCasco || v > SALTO) return v > SALTO ? 0 : v
+  const k = Math.min(1, dt * VAIVEN.filtro)
+  velVR.x += (x - velVR.x) * k
+  velVR.z += (z - velVR.z) * k
+  velVR.v = Math.hypot(velVR.x, velVR.z)
+  return velVR.v < VAIVEN.quieto ? 0 : velVR.v
+}
+
+const conOrvek = (t: TomaCamara | null | undefined): boolean => t?.verOrvek === true
+
+/** Prone, he crawls backwards. */
+function haciaAtras(): boolean {
+  if (!E.reptando) return false
+  if (E.casco?.cuerpoVRAtras || E.giroOrvek.atras) return true
+  if (E.vista === 'arriba' && !enVR()) return false
+  return !!E.teclas.KeyS || !!E.teclas.ArrowDown || E.tac.y < PALANCA_ATRAS
+}
+
+/** What his hands do; seen from outside only. */
+function manos(tercera: boolean): void {
+  const { juego, armas } = E
+  const golpeVivo = E.tGolpe > 0 && (!juego || juego.ov.combo !== null || E.tGolpe > GOLPE_SOLO)
+  s.apunta = tercera && (E.tApunta > 0 || apuntaHombro())
+  s.disparo = tercera && E.tDisparo > 0
+  s.recargando = tercera && ((armas ? armas.arma : juego?.arma)?.recargando ?? 0) > 0
+  s.golpe = tercera && golpeVivo
+  s.armaAnim = armas ? (armas.estadoAnim() ?? sinGesto) : null
+}
+
+let pintado = { oculto: false, cuerpo: null as CuerpoOrvek | null }
+
+function actualizarCuerpo(C: CuerpoOrvek, dt: number): void {
+  const { juego, inventario, casco } = E
+  const enCasco = casco?.cuerpoVRActivo?.() ?? false
+  const tercera =
+    terceraPersona() || conOrvek(E.ctxJefes?.camaraEspecial()) || conOrvek(E.cendral?.camaraEspecial())
+  if (tercera !== C.tercera) {
+    C.tercera = tercera
+    if (E.armaVista) E.armaVista.grupo.visible = !tercera && armaALaVista()
+  }
+  for (const t of ['tGolpe', 'tGolpePared'] as const) E[t] = Math.max(0, E[t] - dt)
+
+  const ojosDeJuego = camaraJuegoActiva() && (E.camJuego?.primeraPersona ?? false)
+  const visible = tercera && !ojosDeJuego
+  const sinPistola = !E.armas && !prueba.pistola
+  const yaw = ubicar(tercera)
+  s.yaw = tercera ? E.rumbo : yaw
+  s.vel = medirVelocidad(dt, enCasco)
+  s.dt = dt
+  s.visible = visible || enCasco
+  s.detras = tercera ? 0 : 0.08
+  s.postura = postura()
+  s.armaId = sinPistola ? WP.ninguna : armaEnMano()
+  s.alerta = juego?.modo === 1
+  s.pared = E.pared ? pared : null
+  pared.lado = E.pared?.lado ?? 0
+  s.golpePared = E.tGolpePared > 0 ? E.ladoGolpe : null
+  s.muerte = E.muerteOrvek !== null
+  s.forzado = E.orvekScript.motion?.clip ?? null
+  s.atras = haciaAtras()
+  s.reversa = casco?.cuerpoVRAtras ?? false
+  s.reaccion = juego?.reaccionOrvek() ?? null
+  s.parpadeo = juego?.ov.parpadeo ?? false
+  s.caja = inventario?.enCaja ?? false
+  manos(tercera)
+
+  const enMano = visible && !sinPistola && !E.armas?.manoVacia()
+  if (ganchos.armaEnManoTercera) ganchos.armaEnManoTercera(s.armaId, enMano)
+  else if (C.arma) C.arma.visible = enMano && s.armaId === WP.Tervik
+
+  animarCuerpo(C, s)
+  // Hiding and showing sets the materials' writes, and so does the veil.
+  if (pintado.oculto !== C.oculto || pintado.cuerpo !== C) {
+    pintado = { oculto: C.oculto, cuerpo: C }
+    repintarCuerpo()
+  }
+  casco?.ajustarCuerpoVR?.(dt)
+  casco?.torsoVR?.(C.obj, true)
+}
+
+/** After movement and camera, before the motions advance. */
+export function actualizarCuerpoYSombras(dt: number): void {
+  const C = E.cuerpo
+  if (dt <= 0) return
+  if (C) actualizarCuerpo(C, dt)
+  dibujarSombras(dt)
+  if (C && E.casco?.cuerpoVRActivo?.()) E.casco.torsoVR?.(C.obj, false)
+  actualizarBrillos(brillos, cam)
+}
+
+// ---------------------------------------------------------------- with the page
+
+async function calentar(): Promise<void> {
+  const r = await precalentar(R, scene, cam)
+  registrar('carga', `shaders: ${r.programas} programas, ${r.texturas} texturas en ${r.ms} ms`)
+}
+
+/** Once, before the menu takes its rows. */
+export function conectarCuerpo(): void {
+  ganchos.velOrvek = velOrvek
+  ganchos.alfaCuerpo = alfaCuerpo
+  PASOS.escenario.push(actualizarCuerpoYSombras)
+  PASOS.reglas.push(() => actualizarStealth(prueba.sigilo || E.inventario?.item === ITEM_STEALTH))
+  ponerCalentador(calentar)
+  alCambiarLuz.push(() => {
+    if (E.cuerpo) ocultarCuerpo(E.cuerpo, E.cuerpo.oculto)
+    repintarCuerpo()
+  })
+  OPCIONES.push({
+    id: 'opt-sombras',
+    rotulo: () => `Sombras: ${sombrasSi() ? 'sí' : 'no'}`,
+    alPulsar: () => ponerSombras(!sombrasSi()),
+  })
+  registrarEnPagina('sombras', () => sombraU)
+  registrarEnPagina('pruebaCuerpo', () => prueba)
+}

@@ -1,0 +1,151 @@
+// The fire button: aims with the view, grabs who stands within reach, fires, and shows the shot.
+import { AdditiveBlending, type Object3D, Sprite, SpriteMaterial, Vector3 } from 'three'
+import { FPS } from '../comun/unidades'
+import { vibrarDisparo } from '../controles'
+import { type Juego, pintar } from '../juego'
+import { PASOS } from './bucle'
+import { cam, mundo, rig } from './escena_base'
+import { E, postura } from './estado'
+import { ganchos } from './ganchos'
+import { balaVisual } from './juego_nivel'
+import { paredes } from './jugador/colision'
+import { camaraJuegoActiva, terceraPersona } from './jugador/vistas'
+import { primerGolpe } from './nivel/rayos'
+
+/** Height above the feet from which a shot leaves, by posture; m. */
+const ALTO = [1.25, 0.7, 0.3]
+/** The view's ray marks what is aimed at: as far as this, and where it meets nothing. */
+const MIRA = { lejos: 60, nada: 30 } as const
+/** Under the game camera the nearest guard ahead is aimed at. */
+const AYUDA = { alcance: 6.1, coseno: Math.cos(Math.PI / 4), alto: 1.1 } as const
+/** Seconds that the player keeps aiming, that his arm kicks. */
+const T = { apunta: 0.8, disparo: 7 / FPS } as const
+
+const o = new Vector3()
+const d = new Vector3()
+const v = new Vector3()
+
+const desdeElPecho = () => {
+  o.copy(rig.position).y += ALTO[postura()]
+}
+const alFrente = () => d.set(-Math.sin(E.rumbo), 0, -Math.cos(E.rumbo))
+
+/** From the chest, where the body looks. */
+function apuntarSolo(): void {
+  desdeElPecho()
+  const frente = alFrente().clone()
+  let cerca: number = AYUDA.alcance
+  for (const g of E.guardias) {
+    if (g.inactivo || g.accion === 'muerto') continue
+    v.copy(g.o.position).sub(o).y += AYUDA.alto
+    const lejos = v.length()
+    if (lejos >= cerca || v.dot(frente) <= AYUDA.coseno * lejos) continue
+    cerca = lejos
+    d.copy(v).normalize()
+    E.rumbo = Math.atan2(-d.x, -d.z)
+  }
+}
+
+/** From the chest to what lies under the middle of the picture. */
+function apuntarHombro(): void {
+  let lejos: number = MIRA.lejos
+  for (const mallas of [paredes(), E.colisiones]) lejos = primerGolpe(o, d, lejos, mallas)?.distancia ?? lejos
+  v.copy(o).addScaledVector(d, lejos < MIRA.lejos ? lejos : MIRA.nada)
+  desdeElPecho()
+  if (v.sub(o).length() > 0.001) d.copy(v).normalize()
+  else alFrente()
+}
+
+/** Leaves origin and direction of the shot in `o` and `d`. */
+function apuntar(): void {
+  if (camaraJuegoActiva()) {
+    apuntarSolo()
+    return
+  }
+  cam.getWorldPosition(o)
+  cam.getWorldDirection(d)
+  if (terceraPersona()) apuntarHombro()
+}
+
+/** Somebody within reach is grabbed, squeezed or thrown instead. */
+function sujetar(juego: Juego): boolean {
+  juego.botonAgarre(true)
+  return juego.agarrado !== null || juego.ov.accion !== null
+}
+
+function disparar(): void {
+  const { juego } = E
+  if (!juego || juego.muerto || E.vuelo || juego.orvekBloqueado() || sujetar(juego)) return
+  apuntar()
+  E.tApunta = T.apunta
+  E.tDisparo = T.disparo
+  const r = juego.disparar(o, d)
+  if (!r) return
+  vibrarDisparo()
+  mostrar(r.impacto)
+}
+
+// ---------------------------------------------------------------- what is seen
+
+/** m/s; a tracer shows for a few frames only. */
+const VEL_TRAZO = 150
+/** Seconds. */
+const DURA = { fogonazo: 0.05, chispa: 0.11 } as const
+
+/** Four rays about a bright middle. */
+const luz = (color: number): Sprite => {
+  const map = pintar(32, (x, y) => {
+    const k = 1.2 - Math.hypot(x, y) / 14 - Math.sqrt(Math.abs(x * y)) / 9
+    return [255, 255, 255, 255 * Math.min(1, Math.max(0, k))]
+  })
+  const s = new Sprite(new SpriteMaterial({ map, color, blending: AdditiveBlending, depthWrite: false }))
+  s.renderOrder = 5
+  s.visible = false
+  s.userData.sinColision = true
+  s.raycast = () => {}
+  return s
+}
+const fogonazo = { s: luz(0xffd890), t: 0 }
+const chispa = { s: luz(0xffb060), t: 0 }
+const trazos: { m: Object3D; dir: Vector3; falta: number }[] = []
+
+function encender(l: typeof fogonazo, p: Vector3, tamaño: number, t: number): void {
+  mundo.add(l.s)
+  l.s.position.copy(p)
+  l.s.scale.setScalar(tamaño)
+  l.s.material.rotation = Math.random() * 2 * Math.PI
+  l.s.visible = true
+  l.t = t
+}
+
+function mostrar(impacto: Vector3): void {
+  // Through his own eyes he sees the muzzle below them, to the right.
+  if (terceraPersona()) v.copy(o).addScaledVector(d, 0.5)
+  else cam.localToWorld(v.set(0.13, -0.12, -0.6))
+  encender(fogonazo, v, (terceraPersona() ? 0.22 : 0.13) + 0.1 * Math.random(), DURA.fogonazo)
+  const dir = impacto.clone().sub(v)
+  const falta = dir.length()
+  dir.normalize()
+  if (falta > 1) trazos.push({ m: balaVisual(v, dir), dir, falta })
+  encender(chispa, v.copy(impacto).addScaledVector(dir, -0.05), 0.16, DURA.chispa)
+}
+
+function cuadro(dt: number): void {
+  E.tApunta = Math.max(0, E.tApunta - dt)
+  E.tDisparo = Math.max(0, E.tDisparo - dt)
+  for (const l of [fogonazo, chispa]) if (l.s.visible && (l.t -= dt) <= 0) l.s.visible = false
+  for (let i = trazos.length - 1; i >= 0; i--) {
+    const z = trazos[i]
+    const paso = VEL_TRAZO * dt
+    z.m.position.addScaledVector(z.dir, paso)
+    if ((z.falta -= paso) > 0) continue
+    z.m.removeFromParent()
+    trazos.splice(i, 1)
+  }
+}
+
+export function conectarDisparo(): void {
+  ganchos.disparar = disparar
+  ganchos.soltarDisparo = () => E.juego?.botonAgarre(false)
+  PASOS.pantalla.push(cuadro)
+}

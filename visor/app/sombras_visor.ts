@@ -1,0 +1,167 @@
+// Who casts a shadow in this frame: the player first, then the nearest characters, those in the picture before
+// the others.
+import { type Object3D, SkinnedMesh, Vector3 } from 'three'
+import { guardar, leerSi } from '../comun/preferencias'
+import { type LuzPersonaje, luzDePersonaje, type Proyector, recibirSombra, Sombras, sombraU } from '../cuerpo'
+import { enVR, mundo, R, rig, scene, TACTIL } from './escena_base'
+import { E } from './estado'
+import { enPantalla } from './juego_nivel'
+import { CAPA_SOMBRA, parches } from './nivel/materiales'
+import { golpe } from './nivel/rayos'
+import { RES } from './resolucion'
+
+const sombras = new Sombras(R, scene, TACTIL ? 512 : 1024)
+
+// First of all patches: atlases and modern light build on it.
+parches.unshift((malla, material) => {
+  if (!(malla instanceof SkinnedMesh)) recibirSombra(material)
+})
+
+/** The middle of a body is this far above its feet. */
+const PECHO = 0.9
+const LEJOS = 30
+/** Who stands this near to somebody with a map of his own falls into that map. */
+const COMPARTE = 4
+/** Seconds between two searches for characters that came or went. */
+const BUSCA = 0.25
+
+sombraU.uSombraOn.value = leerSi('hw_sombras', true) ? 1 : 0
+
+export const sombrasSi = (): boolean => sombraU.uSombraOn.value > 0.5
+
+export function ponerSombras(si: boolean): void {
+  sombraU.uSombraOn.value = si ? 1 : 0
+  guardar('hw_sombras', si ? '1' : '0')
+}
+
+// ---------------------------------------------------------------- who is there
+
+interface Personaje {
+  o: Object3D
+  /** May get a map; animals and other moving things only show in the maps of others. */
+  propia: boolean
+  pos: Vector3
+  dist: number
+  /** In the picture. */
+  visto: boolean
+}
+
+const personajes: Personaje[] = []
+let hijos = -1
+let desdeBusqueda = 0
+
+const luces = new WeakMap<Object3D, LuzPersonaje>()
+
+function anotar(o: Object3D): void {
+  const { guardia, muñeco, personaje } = o.userData
+  const propia = !!(guardia || muñeco || personaje)
+  if (!propia && !(o instanceof SkinnedMesh && o.layers.isEnabled(CAPA_SOMBRA))) {
+    for (const h of o.children) anotar(h)
+    return
+  }
+  if (o !== E.cuerpo?.obj) personajes.push({ o, propia, pos: new Vector3(), dist: 0, visto: false })
+}
+
+function buscar(dt: number): void {
+  desdeBusqueda += dt
+  if (desdeBusqueda < BUSCA && hijos === mundo.children.length) return
+  desdeBusqueda = 0
+  hijos = mundo.children.length
+  personajes.length = 0
+  for (const h of mundo.children) anotar(h)
+}
+
+/** Not hidden, and in nothing hidden. */
+function aLaVista(o: Object3D): boolean {
+  for (let p: Object3D | null = o; p; p = p.parent) if (!p.visible) return false
+  return true
+}
+
+// ---------------------------------------------------------------- who casts
+
+const rayo = new Vector3()
+
+/** A wall stands between a lamp and a character. */
+export function lamparaTapada(lampara: Vector3, centro: Vector3): boolean {
+  if (!E.colParedes.length) return false
+  const d = rayo.subVectors(centro, lampara).length()
+  if (d < 0.4) return false
+  return golpe(lampara, rayo.divideScalar(d), d - 0.35, E.colParedes) !== null
+}
+
+const lista: Proyector[] = []
+/** All whose shadow may show in a map. */
+const enEscena: Object3D[] = []
+const reserva: Proyector[] = Array.from({ length: 8 }, () => ({
+  centro: new Vector3(),
+  dir: new Vector3(),
+  fuerza: 0,
+}))
+
+function agregar(o: Object3D, pos: Vector3, dt: number): void {
+  const p = reserva[lista.length]
+  p.centro.copy(pos).y += PECHO
+  const luz = luzDePersonaje(luces.get(o) ?? null, p.centro, E.luzNivel, E.dirSombra, dt, lamparaTapada)
+  luces.set(o, luz)
+  p.dir.copy(luz.dir)
+  p.fuerza = luz.fuerza
+  lista.push(p)
+}
+
+const cercaDeOtro = ({ x, z }: Vector3): boolean =>
+  lista.some(({ centro: c }) => Math.abs(c.x - x) < COMPARTE && Math.abs(c.z - z) < COMPARTE)
+
+const porImportancia = (a: Personaje, b: Personaje): number =>
+  Number(b.visto) - Number(a.visto) || a.dist - b.dist
+
+/** Once in every frame, after the body has taken its place. */
+export function dibujarSombras(dt: number): void {
+  const casco = enVR() ? E.casco : null
+  if (!sombrasSi() || casco?.calidad?.sombraOrvek() === false) {
+    sombraU.uSombraN.value = 0
+    return
+  }
+  const otros = casco?.calidad?.maxOtrosSombra(RES.otrosSombra) ?? RES.otrosSombra
+  lista.length = 0
+  enEscena.length = 0
+  const cuerpo = E.cuerpo
+  if (cuerpo && !E.vuelo) {
+    agregar(cuerpo.obj, rig.position, dt)
+    cuerpo.obj.updateMatrixWorld()
+    enEscena.push(cuerpo.obj)
+  }
+  if (!(casco?.atajos && lista.length >= 1 + otros)) {
+    buscar(dt)
+    agregarOtros(1 + otros, dt)
+  }
+  sombras.render(lista, enEscena)
+}
+
+function agregarOtros(maximo: number, dt: number): void {
+  for (const p of personajes) {
+    p.dist = LEJOS
+    p.visto = false
+    if (!aLaVista(p.o)) continue
+    p.pos.setFromMatrixPosition(p.o.matrixWorld)
+    const d = p.pos.distanceTo(rig.position)
+    if (d >= LEJOS) continue
+    enEscena.push(p.o)
+    if (!p.propia) continue
+    p.dist = d
+    p.visto = enPantalla(p.pos)
+  }
+  personajes.sort(porImportancia)
+  for (const p of personajes) {
+    if (lista.length >= maximo) return
+    if (p.dist < LEJOS && !cercaDeOtro(p.pos)) agregar(p.o, p.pos, dt)
+  }
+}
+
+/** A new stage: nobody of the old one is kept. */
+export function olvidarSombras(): void {
+  personajes.length = 0
+  hijos = -1
+  lista.length = 0
+  enEscena.length = 0
+  sombraU.uSombraN.value = 0
+}

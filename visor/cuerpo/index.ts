@@ -1,0 +1,10 @@
+// The player's body and the shadows of all characters: what moves them, what lights them.
+export { animarCuerpo, type GestoArma, gestoArma, type Situacion } from './animar'
+export { actualizarBrillos, type Brillo, crearBrillos } from './brillos'
+export { type AccionTorso, type Cuerpo, nuevoCuerpo } from './cuerpo'
+export { type LuzPersonaje, luzDePersonaje } from './lampara'
+export { actualizarSombra, agregarSombra, mostrarSombra, type SombraPlana } from './planas'
+export { type Calentado, precalentar } from './precalentar'
+export { MAX_SOMBRAS, type Proyector, recibirSombra, Sombras, sombraU } from './sombras'
+export { AVANCE, type Pack, packOrvek, velOrvek, WP } from './tablas'
+export { accionTorso, actualizarTorso } from './torso'

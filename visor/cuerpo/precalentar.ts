@@ -1,0 +1,77 @@
+// Makes a fresh stage ready to be drawn while the loading screen is up: its shaders compiled, its textures on
+// the graphics card.
+import {
+  type Camera,
+  type Material,
+  Mesh,
+  type Object3D,
+  type Scene,
+  Sprite,
+  Texture,
+  type WebGLRenderer,
+} from 'three'
+
+const LIMITE = 10_000 // ms
+const CADA = 10 // ms
+
+const MAPAS = ['map', 'alphaMap', 'emissiveMap', 'lightMap'] as const
+
+function texturasDe(escena: Object3D): Set<Texture> {
+  const texturas = new Set<Texture>()
+  const anotar = (m: Material) => {
+    for (const clave of MAPAS) {
+      const t: unknown = Reflect.get(m, clave)
+      if (t instanceof Texture && t.image) texturas.add(t)
+    }
+  }
+  escena.traverse(o => {
+    if (!(o instanceof Mesh || o instanceof Sprite)) return
+    const { material } = o
+    if (Array.isArray(material)) material.forEach(anotar)
+    else anotar(material)
+  })
+  return texturas
+}
+
+/** False once the driver is done with a material, or the material is gone. */
+function pendiente(renderer: WebGLRenderer, m: Material): boolean {
+  const p: unknown = renderer.properties.get(m)
+  if (typeof p !== 'object' || p === null || !('currentProgram' in p)) return false
+  const programa = p.currentProgram
+  if (typeof programa !== 'object' || programa === null) return false
+  return 'isReady' in programa && typeof programa.isReady === 'function' && !programa.isReady()
+}
+
+export interface Calentado {
+  ms: number
+  texturas: number
+  programas: number
+}
+
+/** Ends after ten seconds at the latest; what isn't ready then gets ready in play. */
+export async function precalentar(renderer: WebGLRenderer, escena: Scene, cam: Camera): Promise<Calentado> {
+  const inicio = performance.now()
+  const texturas = texturasDe(escena)
+  for (const t of texturas) {
+    try {
+      renderer.initTexture(t)
+    } catch {
+      // It is tried again when it is first drawn.
+    }
+  }
+  try {
+    const faltan = renderer.compile(escena, cam)
+    while (performance.now() - inicio < LIMITE) {
+      for (const m of faltan) if (!pendiente(renderer, m)) faltan.delete(m)
+      if (!faltan.size) break
+      await new Promise(si => setTimeout(si, CADA))
+    }
+  } catch {
+    // A material that doesn't compile shows its fault when it is drawn.
+  }
+  return {
+    ms: Math.round(performance.now() - inicio),
+    texturas: texturas.size,
+    programas: renderer.info.programs?.length ?? 0,
+  }
+}
