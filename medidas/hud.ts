@@ -8,8 +8,9 @@ import type * as Modulo from '../visor/hud'
 
 declare const ModuloHud: typeof Modulo
 
-const CUADROS = 600
+const CUADROS = 300
 const DIRECCION = 'http://localhost/'
+const PAGINA = '<meta name="viewport" content="width=device-width"><body>'
 
 /** The component alone, as one script. */
 async function guion(): Promise<string> {
@@ -40,6 +41,7 @@ async function medirEnPagina(op: {
 }): Promise<[ms: number, franjas: number]> {
   const { Hud } = ModuloHud
   const cv = document.createElement('canvas')
+  cv.style.cssText = 'position:fixed;inset:0;width:100%;height:100%'
   document.body.append(cv)
   const h = new Hud(cv)
   await h.cargar()
@@ -51,19 +53,17 @@ async function medirEnPagina(op: {
   const yo = { x: 0, y: 0, z: 0 }
   const guardias = Array.from({ length: 8 }, (_, i) => ({ p: { x: i - 4, y: 0, z: 3 }, r: i, dis: 4 }))
   const datos = { vida: 0.8, modo: op.modo, nivelAlerta: 200, segs, yo, guardias, yaw: 0 }
-  const correr = (n: number) => {
-    for (let i = 0; i < n; i++) {
-      yo.x = Math.sin(i / 50) * 5
-      h.dibujar(datos, 1 / 60)
-    }
-    // Waits for the canvas: drawing is only queued until somebody reads it.
-    h.ctx?.getImageData(0, 0, 1, 1)
+  // One call for each picture of the screen, as in the game: only then does the canvas keep up.
+  let ms = 0
+  let antes = 0
+  for (let i = -60; i < op.cuadros; i++) {
+    await new Promise(requestAnimationFrame)
+    if (i === 0) antes = h.versionFranja
+    yo.x = Math.sin(i / 50) * 5
+    const t = performance.now()
+    h.dibujar(datos, 1 / 60)
+    if (i >= 0) ms += (performance.now() - t) / op.cuadros
   }
-  correr(200)
-  const antes = h.versionFranja
-  const t = performance.now()
-  correr(op.cuadros)
-  const ms = (performance.now() - t) / op.cuadros
   const franjas = h.versionFranja - antes
   cv.remove()
   return [ms, franjas]
@@ -80,7 +80,7 @@ export async function medir(): Promise<Record<string, number | string>> {
       const archivo = paquete.leer(new URL(ruta.request().url()).pathname.replace('/assets/', ''))
       return archivo
         ? ruta.fulfill({ body: Buffer.from(archivo) })
-        : ruta.fulfill({ contentType: 'text/html', body: '<body>' })
+        : ruta.fulfill({ contentType: 'text/html', body: PAGINA })
     })
     await pagina.goto(DIRECCION)
     // The loader that runs this file names functions through a helper that the page lacks.

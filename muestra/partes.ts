@@ -3,6 +3,7 @@ import { escribirCatalogo } from './catalogo'
 import { escribirEscenarios } from './escenarios'
 import { escribirGuiones } from './guion'
 import { hud } from './hud'
+import { escribirNubes } from './mundo/nubes'
 import { marcas } from './marcas'
 import { escribirObjetos } from './objetos'
 import type { Paquete, Parte } from './paquete'
@@ -14,6 +15,7 @@ const ficha = (p: Paquete) => p.json('paquete.json', { formato: 'hw-paquete', ve
 export const PARTES: Record<string, Parte> = {
   ficha,
   escenarios: escribirEscenarios,
+  nubes: escribirNubes,
   objetos: escribirObjetos,
   guiones: escribirGuiones,
   hud,

@@ -22,7 +22,7 @@ interface Manos {
 
 /** The page's registry, as far as this walk reads it. */
 interface Registro {
-  rig: { position: { toArray(): number[] } }
+  rig: { position: { toArray(): number[] }; rotation: { y: number } }
   trabas: { pared: boolean; agachado: boolean; reptando: boolean; enSuelo: boolean }
 }
 declare global {
@@ -32,11 +32,19 @@ declare global {
   }
 }
 
+/** Quarter turns to the left from ahead: 0 ahead, 1 left, 2 back, 3 right, as the view stands now. */
+async function lado(pagina: Page, r: Rumbo): Promise<number> {
+  const girado = await pagina.evaluate(() => window.__qvr.rig.rotation.y / (Math.PI / 2))
+  return (((['norte', 'oeste', 'sur', 'este'].indexOf(r) - Math.round(girado)) % 4) + 4) % 4
+}
+
 const teclado = (pagina: Page): Manos => {
-  const teclas = { norte: 'KeyW', sur: 'KeyS', este: 'KeyD', oeste: 'KeyA' }
   let tecla = ''
   return {
-    empujar: r => pagina.keyboard.down((tecla = teclas[r])),
+    async empujar(r) {
+      tecla = ['KeyW', 'KeyA', 'KeyS', 'KeyD'][await lado(pagina, r)]
+      await pagina.keyboard.down(tecla)
+    },
     soltar: () => pagina.keyboard.up(tecla),
     agachar: () => pagina.keyboard.press('KeyC'),
   }
@@ -55,10 +63,9 @@ async function dedos(pagina: Page): Promise<Manos> {
   return {
     async empujar(r) {
       const { x, y, r: radio } = await centro('#joy')
-      const [eje, signo] = EJE[r]
+      const a = (await lado(pagina, r)) * (Math.PI / 2)
       await tocar('touchStart', [{ x, y }])
-      const d = signo * radio * 0.9
-      await tocar('touchMove', [{ x: eje === 0 ? x + d : x, y: eje === 2 ? y + d : y }])
+      await tocar('touchMove', [{ x: x - Math.sin(a) * radio * 0.9, y: y - Math.cos(a) * radio * 0.9 }])
     },
     soltar: async () => void (await tocar('touchEnd', [])),
     async agachar() {
@@ -127,12 +134,17 @@ beforeAll(async () => {
 })
 afterAll(() => navegador.close())
 
+/** Small enough to be drawn in software while other tests run beside this one. */
+const MESA = { ...ESCRITORIO, viewport: { width: 960, height: 540 } }
+
 describe.each([
-  ['desktop', ESCRITORIO],
+  ['desktop', MESA],
   ['phone', TELEFONO],
 ] as const)('%s', (aparato, opciones) => {
-  test('below the ledge, through the duct, along a wall; each in another view, seen in all three', async () => {
+  test('through the door, along a wall, through the duct and below the ledge, in all three views', async () => {
     const { pagina, errores, cerrar } = await entrar(navegador, opciones)
+    // Guards have their own tests.
+    await pagina.evaluate(() => document.getElementById('modo-guardias')?.click())
     const manos = aparato === 'phone' ? await dedos(pagina) : teclado(pagina)
     /** Walks until the player has passed a line of the stage. */
     const hasta = async (r: Rumbo, linea: number) => {
@@ -141,7 +153,7 @@ describe.each([
       await pagina.waitForFunction(
         ([e, s, l]) => (window.__qvr.rig.position.toArray()[e] - l) * s >= 0,
         [eje, signo, linea],
-        { timeout: 20_000, polling: 'raf' },
+        { timeout: 40_000, polling: 'raf' },
       )
       await manos.soltar()
     }
@@ -156,47 +168,43 @@ describe.each([
     }
 
     await fotos('start', 'primera')
-    await hasta('norte', 1.5)
-    await hasta('oeste', -7.5)
-    await manos.empujar('norte')
-    await pagina.waitForTimeout(1200)
-    await manos.soltar()
-    expect((await estado(pagina)).z, 'the ledge stops who stands').toBeGreaterThan(0.1)
-    await manos.agachar()
-    await hasta('norte', -0.6)
-    expect(await estado(pagina)).toMatchObject({ reptando: true, enSuelo: true })
-    await fotos('ledge', 'hombro')
-    await hasta('norte', -2.3)
+    await hasta('norte', -8)
 
-    await manos.agachar()
+    await mirar(pagina, 'arriba')
+    await manos.empujar('norte')
+    await pagina.waitForFunction(() => window.__qvr.trabas.pared, null, { timeout: 40_000 })
+    await manos.soltar()
+    await hasta('oeste', (await estado(pagina)).x - 0.3)
+    expect((await estado(pagina)).pared).toBe(true)
+    await fotos('wall', 'hombro')
+
+    await hasta('sur', -10)
     await hasta('oeste', -8.9)
-    await hasta('norte', -3.8)
     await manos.agachar()
-    await hasta('norte', -4.8)
+    await hasta('sur', -6)
     expect((await estado(pagina)).vista, 'ducts are crawled in first person').toContain(VISTAS.primera)
     expect(await fotografiar(pagina, `${aparato}-duct`)).toBeGreaterThan(20)
-    await hasta('norte', -6.8)
+    await hasta('sur', -4.2)
     expect((await estado(pagina)).vista).toContain(VISTAS.hombro)
     await manos.agachar()
     await expect.poll(async () => (await estado(pagina)).agachado).toBe(false)
 
-    await mirar(pagina, 'arriba')
-    await manos.empujar('norte')
-    await pagina.waitForFunction(() => window.__qvr.trabas.pared, null, { timeout: 10_000 })
+    await hasta('este', -8)
+    await manos.empujar('sur')
+    await cuadros(pagina, 40)
     await manos.soltar()
-    const { x } = await estado(pagina)
-    await manos.empujar('este')
-    await pagina.waitForFunction(x => window.__qvr.rig.position.toArray()[0] > x + 0.3, x)
-    expect((await estado(pagina)).pared).toBe(true)
-    await manos.soltar()
-    await fotos('wall', 'arriba')
+    expect((await estado(pagina)).z, 'the ledge stops who stands').toBeLessThan(-2.1)
+    await manos.agachar()
+    await hasta('sur', -1.2)
+    expect(await estado(pagina)).toMatchObject({ reptando: true, enSuelo: true })
+    await fotos('ledge', 'hombro')
     expect(errores.filter(e => !e.includes('404'))).toEqual([])
     await cerrar()
-  })
+  }, 200_000)
 })
 
 test('a pad walks, crouches and works the menu, and what it pressed there does nothing in the game', async () => {
-  const { pagina, cerrar } = await entrar(navegador, ESCRITORIO)
+  const { pagina, cerrar } = await entrar(navegador, MESA)
   const mando = async (botones: number[], ejes = [0, 0, 0, 0]) => {
     await pagina.evaluate(
       ([b, axes]) => {

@@ -54,15 +54,17 @@ const PAD = `
 
 test('with a pad alone: change a button, play with it, restore the factory settings', async () => {
   const { pagina, cerrar } = await entrar(PAD)
-  const cuadros = `new Promise(listo => {
-    let n = 3
-    const otro = () => (n-- ? requestAnimationFrame(otro) : listo())
-    otro()
-  })`
-  const apretar = async (boton: number) => {
-    await pagina.evaluate(`bajos.add(${boton}); ${cuadros}`)
-    await pagina.evaluate(`bajos.delete(${boton}); ${cuadros}`)
-  }
+  /** Down for two frames, then up for two. */
+  const apretar = (boton: number) =>
+    pagina.evaluate(`(async () => {
+      const cuadros = async () => {
+        for (let i = 0; i < 2; i++) await new Promise(requestAnimationFrame)
+      }
+      bajos.add(${boton})
+      await cuadros()
+      bajos.delete(${boton})
+      await cuadros()
+    })()`)
   const [CRUZ, CIRCULO, START, L3, ABAJO] = [0, 1, 9, 10, 13]
   const bajarHasta = async (sel: string) => {
     for (let i = 0; i < 40; i++) {
@@ -79,7 +81,7 @@ test('with a pad alone: change a button, play with it, restore the factory setti
     }
     await bajarHasta('#ctl-config')
     await apretar(CIRCULO)
-    await pagina.locator('#controles-capa').waitFor({timeout:8000}).catch(async e => { console.log(await pagina.evaluate(`[...document.querySelectorAll('.foco-mando')].map(e => e.id || e.dataset.k || e.textContent).join('|') + ' panel:' + document.getElementById('panel').className + ' ui:' + (window.__controlesUI ? __controlesUI.abierta : 'none') + ' body:' + document.body.className + JSON.stringify([...bajos])+JSON.stringify(__qvr.trabas)`)); await pagina.screenshot({path:'/tmp/hw/entrada/fallo.png'}); throw e })
+    await pagina.locator('#controles-capa').waitFor()
   }
 
   await abrirControles()

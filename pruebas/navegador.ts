@@ -23,6 +23,9 @@ export const abrirNavegador = (): Promise<Browser> =>
     ],
   })
 
+/** The player page starts its game by itself once it knows where the data pack is. */
+export const esperarJuego = (pagina: Page) => pagina.waitForFunction('window.__qvr !== undefined')
+
 /** A page that collects what goes wrong in it. */
 export async function abrirPagina(
   navegador: Browser,
@@ -37,5 +40,6 @@ export async function abrirPagina(
     if (m.type() === 'error') errores.push(m.text())
   })
   await pagina.goto(url)
+  if (new URL(pagina.url()).pathname.includes('/visor/')) await esperarJuego(pagina)
   return { pagina, errores, cerrar: () => contexto.close() }
 }

@@ -4,13 +4,16 @@ import type { Browser, Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, inject, test } from 'vitest'
 import { abrirNavegador, abrirPagina } from './navegador'
 
+/** Few pixels: the software renderer keeps up with the game. */
+const CHICA = { viewport: { width: 480, height: 270 } }
+
 let navegador: Browser
 let pagina: Page
 let errores: string[]
 
 beforeAll(async () => {
   navegador = await abrirNavegador()
-  ;({ pagina, errores } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=prueba`))
+  ;({ pagina, errores } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=prueba`, CHICA))
   await hasta('__qvr.juego && !__qvr.trabas.carga')
   await pagina.evaluate('globalThis.guardia = () => __qvr.juego.ctx.guardias[0]')
 })
@@ -25,7 +28,7 @@ const frenteA = (dx: number) =>
     const g = guardia()
     g.o.position.set(3, 0, -10)
     g.nodos = [{ p: g.o.position.clone(), cmd: 0 }]
-    g.think.objetivo.copy(g.o.position)
+    __qvr.juego.reanudarRuta(g)
     g.rot = g.turn = g.facedir = 1024
     __qvr.rig.position.set(3 + ${dx}, 0, -10)
     __qvr.yaw = ${Math.sign(dx)} * Math.PI / 2

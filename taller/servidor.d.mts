@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 
-export function rango(cabecera: string | undefined, largo: number): [number, number] | null | false
+export { rango } from "../paquete/rango.mjs"
 export function enviarArchivo(
   carpeta: string,
   ruta: string,

@@ -1,9 +1,14 @@
 // The local web server: the built site, and the sample pack's files below `visor/assets/`.
 // It answers byte ranges, as media elements need them.
 import { createReadStream } from 'node:fs'
-import { stat } from 'node:fs/promises'
+import { readFile, stat } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import { extname, join, normalize, sep } from 'node:path'
+import { pipeline } from 'node:stream'
+import { rango } from '../paquete/rango.mjs'
+import { armarZip, huellaCarpeta, leerZip, pesoZip } from './zip.mjs'
+
+export { rango }
 
 const TIPOS = {
   '.html': 'text/html; charset=utf-8',
@@ -23,40 +28,30 @@ const TIPOS = {
   '.wasm': 'application/wasm',
 }
 
-/** Byte range of a request header as [first, last], null without one, false when it can't be satisfied. */
-export function rango(cabecera, largo) {
-  const m = /^bytes=(\d*)-(\d*)$/.exec(cabecera ?? '')
-  if (!m || (m[1] === '' && m[2] === '')) return null
-  const desde = m[1] === '' ? Math.max(0, largo - Number(m[2])) : Number(m[1])
-  const hasta = m[1] === '' || m[2] === '' ? largo - 1 : Math.min(Number(m[2]), largo - 1)
-  return desde > hasta ? false : [desde, hasta]
-}
-
 /** Sends one file below `carpeta`; answers false when there is none. */
 export async function enviarArchivo(carpeta, ruta, req, res, cabeceras = {}) {
   const archivo = normalize(join(carpeta, ruta))
   if (!archivo.startsWith(carpeta + sep)) return false
   const datos = await stat(archivo).catch(() => null)
   if (!datos?.isFile()) return false
-  const r = rango(req.headers.range, datos.size)
   res.setHeader('Content-Type', TIPOS[extname(archivo).toLowerCase()] ?? 'application/octet-stream')
+  for (const [k, v] of Object.entries(cabeceras)) res.setHeader(k, v)
+  enviarTramo(datos.size, req, res, (start, end) => createReadStream(archivo, { start, end }))
+  return true
+}
+
+/** Answers with the asked part of `largo` bytes. `leer` gives a stream of them, both ends included. */
+function enviarTramo(largo, req, res, leer) {
+  const r = rango(req.headers.range, largo)
   res.setHeader('Accept-Ranges', 'bytes')
   res.setHeader('Cache-Control', 'no-cache')
-  for (const [k, v] of Object.entries(cabeceras)) res.setHeader(k, v)
-  if (r === false) {
-    res.writeHead(416, { 'Content-Range': `bytes */${datos.size}` }).end()
-    return true
-  }
-  const [desde, hasta] = r ?? [0, datos.size - 1]
+  if (r === false) return void res.writeHead(416, { 'Content-Range': `bytes */${largo}` }).end()
+  const [desde, hasta] = r ?? [0, largo - 1]
   res.setHeader('Content-Length', Math.max(0, hasta - desde + 1))
-  if (r) res.setHeader('Content-Range', `bytes ${desde}-${hasta}/${datos.size}`)
+  if (r) res.setHeader('Content-Range', `bytes ${desde}-${hasta}/${largo}`)
   res.writeHead(r ? 206 : 200)
-  if (req.method === 'HEAD' || datos.size === 0) res.end()
-  else
-    createReadStream(archivo, { start: desde, end: hasta })
-      .on('error', () => res.destroy())
-      .pipe(res)
-  return true
+  if (req.method === 'HEAD' || largo === 0) res.end()
+  else pipeline(leer(desde, hasta), res, () => {})
 }
 
 /** Path of a request, decoded; null when it is malformed. */
@@ -74,20 +69,49 @@ export const rutaPaquete = ruta => {
   return i < 0 ? null : ruta.slice(i + 8)
 }
 
+/** Offers the sample pack as one download, so that the offline dialog has something to take. */
+function ofertaPaquete(sitio, paquete) {
+  let zip = null
+  return {
+    async manifiesto(res) {
+      const texto = await readFile(join(sitio, 'sin_senal.json'), 'utf8').catch(() => null)
+      if (texto === null) return false
+      const { archivos } = await huellaCarpeta(paquete)
+      const datos = { ...JSON.parse(texto), paquete: { url: 'paquete.zip', bytes: pesoZip(archivos) } }
+      res.writeHead(200, { 'Content-Type': TIPOS['.json'], 'Cache-Control': 'no-cache' })
+      res.end(JSON.stringify(datos))
+      return true
+    },
+    async zip(req, res) {
+      const { archivos, huella } = await huellaCarpeta(paquete)
+      if (zip?.huella !== huella) zip = { huella, armado: armarZip(archivos) }
+      const armado = await zip.armado
+      res.setHeader('Content-Type', 'application/zip')
+      res.setHeader('ETag', `"${huella}"`)
+      enviarTramo(armado.bytes, req, res, (desde, hasta) => leerZip(armado, desde, hasta))
+      return true
+    },
+  }
+}
+
 /**
  * Serves the built site. `paquete` null leaves `assets/` unanswered, as a plain web host would.
  * @param {{sitio: string, paquete: string | null, puerto?: number, anfitrion?: string}} op
  * @returns {Promise<{url: string, cerrar: () => Promise<void>}>}
  */
 export async function servir({ sitio, paquete, puerto = 0, anfitrion = '127.0.0.1' }) {
+  const oferta = paquete === null ? null : ofertaPaquete(sitio, paquete)
+  const responder = (ruta, req, res) => {
+    const delPaquete = rutaPaquete(ruta)
+    if (delPaquete !== null) return paquete !== null && enviarArchivo(paquete, delPaquete, req, res)
+    if (oferta && ruta === '/sin_senal.json') return oferta.manifiesto(res)
+    if (oferta && ruta === '/paquete.zip') return oferta.zip(req, res)
+    return enviarArchivo(sitio, ruta.endsWith('/') ? `${ruta}index.html` : ruta, req, res)
+  }
   const servidor = createServer(async (req, res) => {
     const ruta = rutaPedida(req)
     if (ruta === null) return void res.writeHead(400).end()
-    const delPaquete = rutaPaquete(ruta)
-    const hecho =
-      delPaquete !== null
-        ? paquete !== null && (await enviarArchivo(paquete, delPaquete, req, res))
-        : await enviarArchivo(sitio, ruta.endsWith('/') ? `${ruta}index.html` : ruta, req, res)
+    const hecho = await responder(ruta, req, res)
     if (!hecho) res.writeHead(404, { 'Content-Type': 'text/plain' }).end('not found')
   })
   await new Promise((si, no) => servidor.once('error', no).listen(puerto, anfitrion, () => si()))

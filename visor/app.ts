@@ -11,10 +11,14 @@ import { conectarMenu, llenarSelector } from './app/menu_lateral'
 import { cargarEscenario } from './app/nivel/cargador'
 import { leerIndice } from './app/nivel/indice'
 import './app/nivel/componentes'
+import { conectarCamara } from './app/camara_nivel'
 import { conectarCuerpo } from './app/cuerpo_visor'
+import { conectarDinamicos } from './app/dinamicos_nivel'
 import { conectarGuion, guion } from './app/guion_visor'
 import { conectarDisparo } from './app/disparo'
+import { conectarHornos } from './app/hornos'
 import { conectarMuerte } from './app/muerte'
+import { conectarOrvekGuion } from './app/orvek_guion'
 import { conectarPantalla } from './app/pantalla'
 import { registrarEnPagina } from './app/registro_pagina'
 import { conectarJugador } from './app/jugador/pagina'
@@ -34,8 +38,12 @@ registrarEnPagina('guion', () => guion)
 
 conectarSonido()
 conectarGuion()
+conectarOrvekGuion()
 conectarJugador()
 conectarCuerpo()
+conectarCamara()
+conectarHornos()
+conectarDinamicos()
 conectarDisparo()
 conectarMuerte()
 conectarPantalla()

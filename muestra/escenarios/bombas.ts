@@ -93,13 +93,7 @@ export function bombas(): Escenario {
   corriente(e)
   norte(e)
   gente(e)
-  e.vista({ inclinacion: 600, distancia: 9 })
-  // Below the gallery the view comes down too.
-  e.vista({ inclinacion: 260, distancia: 5 }, 'bom_v_foso', [
-    [-20, 26],
-    [FOSO - 0.5, -0.4],
-    [-15, 16],
-  ])
+  vistas(e)
   return e
 }
 
@@ -193,7 +187,7 @@ function foso(e: Escenario): void {
   e.malla.plano('agua', [-4.6, FOSO - 0.2, -5], [9.6, 0, 0], [0, 0, -1.6], { paso: 2 })
   e.trampa('pool', [
     [-4.6, 5],
-    [FOSO - 0.5, FOSO + 0.3],
+    [FOSO - 0.5, FOSO + 1.2],
     [-6.6, -5],
   ])
   // Three pumps: a base, a bell, a motor that shakes, a pipe that goes up and out.
@@ -711,4 +705,29 @@ function gente(e: Escenario): void {
   e.actor('ASIOTOKUN', BOMBAS.pasos, [0, 0, 0], {
     opts: { f: [169, 168, 173, 172, 175, 174, 177, 176], i: [5, 6, 5, 6] },
   })
+}
+
+/** The view from above. The house has no roof for it, but the gallery hides the pit. */
+function vistas(e: Escenario): void {
+  e.vista({ inclinacion: 720, distancia: 10 })
+  e.vista({ inclinacion: 235, distancia: 5, cambio: 'rapido' }, 'foso', [[-10, 10], [FOSO, FOSO + 2.3], [-7, 7]])
+  // Behind the pumps the camera stands between them and the player.
+  e.vista({ inclinacion: 410, distancia: 5, ojo: { z: [-7, -1.8] }, cambio: 'rapido' }, 'tras', [
+    [-4.6, 5],
+    [FOSO - 0.6, FOSO + 2.3],
+    [-7, -2],
+  ])
+  // Rooms lie over the electrified floor, north and south of it.
+  e.vista({ inclinacion: 720, distancia: 7, ojo: { z: [-2, 1.55] }, cambio: 'rapido' }, 'corriente', [
+    [10.2, 18.2],
+    [FOSO, FOSO + 2.3],
+    [-1.4, 1.4],
+  ])
+  // Over the wall of the entrance, and of the way out.
+  e.vista({ inclinacion: 900, distancia: 10 }, 'umbral', [[-2.4, 2.4], [0, 2], [6, 7.7]])
+  e.vista({ inclinacion: 720, distancia: 8, ojo: { z: [-14, -7.1] }, cambio: 'rapido' }, 'norte', [
+    [-1.4, 1.4],
+    [0, 2],
+    [-14, -7.2],
+  ])
 }

@@ -3,6 +3,7 @@
 import type { Construido, Escenario } from '../mundo/escenario'
 import type { Paquete } from '../paquete'
 import { bombas } from './bombas'
+import { mudanza } from './mudanza'
 import { prueba } from './prueba'
 import { salina } from './salina'
 
@@ -11,13 +12,16 @@ export interface Ficha {
   nombre: string
   /** In the stage list of players; the others are for tests. */
   jugable: boolean
-  hacer: () => Escenario
+  hacer: () => Escenario | Construido
+  /** Its maps replace one another. */
+  exclusivos?: boolean
 }
 
 export const ESCENARIOS = {
   salina: { nombre: 'The salt works', jugable: true, hacer: salina },
   bombas: { nombre: 'The pump house', jugable: true, hacer: bombas },
   prueba: { nombre: 'Test yard', jugable: false, hacer: prueba },
+  mudanza: { nombre: 'Test rooms in one place', jugable: false, hacer: mudanza, exclusivos: true },
 } satisfies Record<string, Ficha>
 
 export type IdEscenario = keyof typeof ESCENARIOS
@@ -28,7 +32,8 @@ const hechos = new Map<IdEscenario, Construido>()
 export function escenario(id: IdEscenario): Construido {
   let c = hechos.get(id)
   if (!c) {
-    c = ESCENARIOS[id].hacer().construir()
+    const hecho: Escenario | Construido = ESCENARIOS[id].hacer()
+    c = 'construir' in hecho ? hecho.construir() : hecho
     hechos.set(id, c)
   }
   return c
@@ -39,7 +44,8 @@ export function escribirEscenarios(paquete: Paquete): void {
     const c = escenario(id)
     const carpeta = `niveles/${id}`
     paquete.json(`${carpeta}/nivel.json`, c.nivel)
-    paquete.json(`${carpeta}/suelo.json`, c.zqc)
+    for (const [nombre, zqc] of Object.entries(c.suelos ?? { suelo: c.zqc }))
+      paquete.json(`${carpeta}/${nombre}.json`, zqc)
     paquete.json(`${carpeta}/camaras.json`, c.camaras)
     paquete.json(`${carpeta}/puertas.json`, { puertas: c.puertas })
     const caras: Record<string, { primitivas: number; dobles: number[] }> = {}
@@ -50,11 +56,11 @@ export function escribirEscenarios(paquete: Paquete): void {
     paquete.json(`${carpeta}/caras.json`, caras)
   }
   paquete.json('niveles/indice.json', {
-    escenarios: Object.entries(ESCENARIOS).map(([id, f]) => ({
+    escenarios: Object.entries<Ficha>(ESCENARIOS).map(([id, f]) => ({
       id,
       nombre: f.nombre,
       jugable: f.jugable,
-      exclusivos: false,
+      exclusivos: f.exclusivos ?? false,
     })),
     sin_guion: ['vr'],
   })

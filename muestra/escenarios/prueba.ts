@@ -6,7 +6,7 @@
 //   east:       steps of 0.2 m at x 6..8 going north to a landing of 1 m; two crates of 1 m beside them
 //   west:       a ledge 0.9 m above the floor; a corridor 1.2 m wide; a pool 1.2 m deep with steps
 import { Escenario, RUMBO } from '../mundo/escenario'
-import { ascensor, puerta } from '../mundo/mecanismos'
+import { ascensor, bulto, puerta } from '../mundo/mecanismos'
 
 /** Names and places that tests use. Places are the feet, in metres. */
 export const PRUEBA = {
@@ -21,6 +21,8 @@ export const PRUEBA = {
   lugarPuerta: [0, 0, -6.2],
   ascensor: 'PRUEBA_ASCENSOR',
   lugarAscensor: [10, 0, -10],
+  /** A loose crate on the lift. */
+  bulto: 'PRUEBA_BULTO',
   ducto: [-9, 0, -6.2],
   escalera: [7, 0, 1],
   cajones: [10.5, 0, -1],
@@ -101,7 +103,8 @@ export function prueba(): Escenario {
     [-0.15, 0],
     [-11, -9],
   ])
-  ascensor(e, PRUEBA.ascensor, [10, 0, -10], { ancho: 2, fondo: 2, sube: 3 })
+  ascensor(e, PRUEBA.ascensor, [10, 0, -10], { ancho: 2, fondo: 2, sube: 3, botones: true })
+  bulto(e, PRUEBA.bulto, [9.5, 0, -10.5], 0.5, 'cajon')
   e.solido(
     [
       [8.9, 12],

@@ -8,6 +8,7 @@ import type { Bloque } from '../mundo/bloques'
 import { noche } from '../mundo/cielo'
 import { Escenario, parada, RUMBO } from '../mundo/escenario'
 import { puerta } from '../mundo/mecanismos'
+import { goteo, nubes } from '../mundo/nubes'
 import { barriles, bolsas, cano, enPared, farol, foco, pila, torre, valvula } from '../mundo/utileria'
 import { LLEGADAS } from './llegadas'
 
@@ -60,17 +61,10 @@ export function salina(): Escenario {
   casaDeBombas(e)
   gente(e)
   noche(e, [0, 0], 2700)
-  e.vista({ inclinacion: 560, distancia: 10 })
-  e.vista({ inclinacion: 220, distancia: 3.4 }, 'sal_v_galpon', [
-    [13.2, 21.8],
-    [0.8, 3],
-    [9.2, 14.8],
-  ])
-  e.vista({ inclinacion: 200, distancia: 6 }, 'sal_v_porton', [
-    [1.8, 5.2],
-    [0, 3],
-    [-22.5, -18],
-  ])
+  nubes(e)
+  goteo(e, 'SALINA_ONDAS1', [-15, -0.15, 13.5], { cada: 1.7, ancho: 4.5 })
+  goteo(e, 'SALINA_ONDAS2', [1.8, -0.15, -2.6], { cada: 1.9, ancho: 4.5 })
+  vistas(e)
   return e
 }
 
@@ -370,13 +364,21 @@ function estanque(e: Escenario, x: T, z: T, que: 'salmuera' | 'salar'): void {
     [x, [z[1], z[1] + 0.25]],
   ] as [T, T][])
     e.solido([b[0], [-0.3, 0.1], b[1]], 'madera')
+  // As high as the point by which the rules place a standing man.
+  const alto: T = [-hondo, 1.2]
   if (que === 'salmuera') {
     e.malla.plano('agua', [x[0], -0.15, z[1]], [x[1] - x[0], 0, 0], [0, 0, z[0] - z[1]], { paso: 2 })
-    e.trampa('pool', [x, [-hondo, 0.3], z])
-  } else e.trampa('asiato', [x, [-hondo, 0.3], z])
+    e.trampa('pool', [x, alto, z])
+  } else e.trampa('asiato', [x, alto, z])
 }
 
 function estanques(e: Escenario): void {
+  // From the dykes between the pans guards see the prints in the salt, too.
+  e.trampa('poolato', [
+    [-24, 11],
+    [-0.5, 1.5],
+    [-12, 22],
+  ])
   estanque(e, [-21, -9.6], [8.4, 19], 'salmuera')
   estanque(e, [-4.4, 8], [8.4, 19], 'salar')
   estanque(e, [-21, -9.6], [-9, 3.6], 'salar')
@@ -867,4 +869,48 @@ function gente(e: Escenario): void {
   e.actor('ASIATOKUN', SALINA.huellas, [0, 0, 0])
   // Steps: two sounds for each floor, and salt that crunches.
   e.actor('ASIOTOKUN', SALINA.pasos, [0, 0, 0], { opts: { f: [169, 168, 173, 172, 175, 174, 177, 176] } })
+}
+
+/** The view from above. Sheds hide who stands north of them, so there the camera finds other places. */
+function vistas(e: Escenario): void {
+  e.vista({ inclinacion: 540, distancia: 10.5, mira: { x: [-27, 27], z: [-32, 23.2] } })
+  const frente: T = [12.3, 22.7]
+  // It looks out through the northern shed, over the southern one, and out of its wall.
+  e.vista({ inclinacion: 190, distancia: 5.4, cambio: 'corte' }, 'norte', [frente, [0, 2], [-10.4, -7]])
+  e.vista({ inclinacion: 880, distancia: 10 }, 'alero', [frente, [0, 2], [6.2, 9]])
+  e.vista(
+    {
+      inclinacion: 420,
+      distancia: 4.6,
+      ojo: { y: [0, 3.6], z: [0, 9.15] },
+      mira: { z: [0, 8.2] },
+      cambio: 'corte',
+    },
+    'sur',
+    [frente, [0, 2], [8.2, 9]],
+  )
+  e.vista(
+    { inclinacion: 400, distancia: 4.6, ojo: { y: [0, 3.6], z: [0, 14.95] }, cambio: 'corte' },
+    'galpon',
+    [
+      [13, 22],
+      [1.7, 4],
+      [9, 15],
+    ],
+    [
+      [16.6, 18.4],
+      [1.3, 4],
+      [7.9, 9],
+    ],
+  )
+  // Past the gate it stands in the masonry over the passage.
+  e.vista(
+    { inclinacion: 780, distancia: 6, ojo: { y: [0, 7.4], z: [-27, -18.3] }, cambio: 'corte' },
+    'porton',
+    [
+      [1.8, 5.2],
+      [0, 3],
+      [-22.5, -18.8],
+    ],
+  )
 }

@@ -4,6 +4,7 @@ import { ESCENARIOS, escenario, type IdEscenario } from '../escenarios'
 import type { Paquete } from '../paquete'
 import { bombas } from './bombas'
 import { type Historia, Libreto } from './libreto'
+import { mudanza } from './mudanza'
 import { prueba } from './prueba'
 import { salina } from './salina'
 
@@ -12,6 +13,7 @@ const HISTORIAS: [st: string, historia: Historia][] = [
   ['prueba', prueba],
   ['salina', salina],
   ['bombas', bombas],
+  ['mudanza', mudanza],
 ]
 
 /** The script of a stage. A stage without a story still names its actors and exits. */

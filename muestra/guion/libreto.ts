@@ -271,6 +271,11 @@ export class Libreto {
     this.orden('system', op('a', proc))
   }
 
+  /** In stages whose maps replace one another: only these stand there from now on. */
+  mostrarMapas(...mapas: string[]): void {
+    this.orden('map', op('s', ...mapas.map(id)))
+  }
+
   // ---- Picture and sound
 
   /** An actor that only the script makes. */

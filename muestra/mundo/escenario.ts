@@ -24,6 +24,7 @@ import { type Cielo, Horno, type Lampara, type V3 } from './horno'
 import { aPrimitivas, caraAPoligonos, Malla, type Poligono } from './malla'
 import { MATERIALES, type NombreMaterial } from './materiales'
 import { Navegacion } from './navegacion'
+import { camaras, type Vista, type VistaDe } from './vistas'
 
 /** Directions of the data, in 4096ths of a turn: where somebody looks. */
 export const RUMBO = { sur: 0, este: 1024, norte: 2048, oeste: 3072 } as const
@@ -85,14 +86,9 @@ export interface PuertaNivel {
   solo_orvek?: boolean
 }
 
-/** The view from above: how steeply it looks down and where to (4096ths of a turn), and from how far (m). */
-export interface Vista {
-  inclinacion: number
-  rumbo?: number
-  distancia: number
-}
-
 export interface Construido {
+  /** Collision files by name, where a stage has more than one. */
+  suelos?: Record<string, Zqc>
   nivel: Nivel
   zqc: Zqc
   modelos: Modelo[]
@@ -121,7 +117,7 @@ export class Escenario {
   readonly rutas: { nombre: string; puntos: NodoRuta[] }[] = []
   readonly salidas: Salida[] = []
   readonly puertas: PuertaNivel[] = []
-  private readonly vistas: { v: Vista; nombre: string; caja: Caja | null }[] = []
+  private readonly vistas: VistaDe[] = []
   /** Models of their own: doors, lifts, whatever moves. Light is baked where they stand. */
   private readonly moviles: { nombre: string; malla: Malla; p: V3 }[] = []
   /** Ways closed to guards though no wall stands there. */
@@ -294,45 +290,9 @@ export class Escenario {
     return `niveles/${this.id}/${hex(strcode(`${this.id}_${nombre}`))}.glb`
   }
 
-  /** The view from above for the whole stage, or for whoever is in the box. */
-  vista(v: Vista, nombre = '', b?: Bloque): void {
-    this.vistas.push({ v, nombre, caja: b ? cajaMm(b) : null })
-    if (b) this.trampa(nombre, b)
-  }
-
-  private camaras(): object {
-    const inicial: object[] = []
-    const trampas: object[] = []
-    let n = 0
-    for (const { v, nombre, caja } of this.vistas) {
-      const [r, t] = [[v.inclinacion, v.rumbo ?? RUMBO.norte, 0], mm(v.distancia)]
-      if (!caja) {
-        inicial.unshift({ camera: { r, t } })
-        continue
-      }
-      // Slot 3 belongs to the view along walls.
-      if (n === 3) n++
-      if (n > 7) throw new Error(`${this.id}: too many views`)
-      inicial.push({
-        camera: {
-          p: 1,
-          s: { id: n, p1: 0, interp: 1, tipo: 0, pos: [0, 0, 0], trg: [r[0], r[1], t], mask: 0 },
-        },
-      })
-      const cam = n
-      const evento = (ev: string) => [{ evento: { cam, ev } }]
-      trampas.push({
-        zona: strcode(nombre),
-        nombre,
-        cajas: [caja],
-        cmd: 'trap',
-        entra: evento('entra'),
-        sale: evento('sale'),
-      })
-      n++
-    }
-    const ductos = this.triggers.filter(t => t.nombre === 'hidden').map(t => t.caja)
-    return { inicial, trampas, detras: [], ductos }
+  /** The view from above for the whole stage, or for whoever is in one of the boxes. */
+  vista(v: Vista, nombre = '', ...cajas: Bloque[]): void {
+    this.vistas.push({ v, nombre, cajas })
   }
 
   // --- result
@@ -437,7 +397,11 @@ export class Escenario {
       zqc,
       modelos: [...piezas, ...moviles],
       puertas: this.puertas,
-      camaras: this.camaras(),
+      camaras: camaras(
+        id,
+        this.vistas,
+        this.triggers.filter(t => t.nombre === 'hidden').map(t => t.caja),
+      ),
       navegacion,
     }
   }

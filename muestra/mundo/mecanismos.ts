@@ -2,6 +2,7 @@
 
 import { strcode } from '../../visor/comun/hash'
 import type { Actor, Opciones } from '../../visor/comun/tipos_nivel'
+import { SONIDO } from '../sonido/efectos'
 import type { NombreTextura } from '../texturas'
 import { type Bloque, mm } from './bloques'
 import { cajaMm, type Escenario } from './escenario'
@@ -77,20 +78,71 @@ export function ascensor(
   e: Escenario,
   nombre: string,
   p: V3,
-  op: { ancho: number; fondo: number; sube: number; segundos?: number; opts?: Opciones },
+  op: {
+    ancho: number
+    fondo: number
+    sube: number
+    segundos?: number
+    /** A post with buttons on the platform: whoever rides chooses the floor. */
+    botones?: boolean
+    opts?: Opciones
+  },
 ): Actor {
   const { ancho, fondo, sube, segundos = sube * 1.4 } = op
   const x = [p[0] - ancho / 2, p[0] + ancho / 2] as const
   const z = [p[2] - fondo / 2, p[2] + fondo / 2] as const
   const modelo = e.movil(nombre, p, m => {
     m.caja('chapa', [x, [p[1] - 0.12, p[1]], z])
+    if (!op.botones) return
+    const [px, pz] = [x[1] - 0.14, z[0] + 0.14]
+    m.caja('franja', [
+      [px - 0.06, px + 0.06],
+      [p[1], p[1] + 1.2],
+      [pz - 0.06, pz + 0.06],
+    ])
+    m.caja(
+      'tablero',
+      [
+        [px - 0.14, px + 0.14],
+        [p[1] + 1.2, p[1] + 1.5],
+        [pz - 0.06, pz + 0.06],
+      ],
+      { caras: 'zZ', entera: true },
+    )
   })
+  if (op.botones)
+    e.actor('ELEVPANEL', `${nombre}_B`, p, { opts: { n: [2], l: [{ id: strcode(nombre), n: null }] } })
   const s: [number, number, number] = [mm(p[0]), mm(p[1]), mm(p[2])]
   const fin: [number, number, number] = [s[0], mm(p[1] + sube), s[2]]
   const c = Math.round(segundos * 30)
   return e.actor('ELEVATOR', nombre, p, {
     modelo,
-    elevador: { s, e: fin, c, i: 0, x: 0, snd: [184, 185, 186], per: 8 },
+    elevador: {
+      s,
+      e: fin,
+      c,
+      i: 0,
+      x: 0,
+      snd: [SONIDO.ascensorArranca, SONIDO.ascensorMarcha, SONIDO.ascensorPara],
+      per: 8,
+    },
     opts: { s, e: fin, c: [c], i: [0], ...op.opts },
   })
+}
+
+/** Something loose: it stands where it is put, and rides along on what carries it. `p` is the middle of its foot. */
+export function bulto(e: Escenario, nombre: string, p: V3, lado: number, tex: NombreTextura): Actor {
+  const m = lado / 2
+  const modelo = e.movil(nombre, p, malla =>
+    malla.caja(
+      tex,
+      [
+        [p[0] - m, p[0] + m],
+        [p[1], p[1] + lado],
+        [p[2] - m, p[2] + m],
+      ],
+      { entera: true },
+    ),
+  )
+  return e.actor('PUT_OBJECT', nombre, p, { modelo })
 }

@@ -12,8 +12,5 @@ export function personajes(p: Pick<Paquete, 'escribir' | 'json'>): void {
   p.escribir('armas/tervik.glb', tervik())
   p.escribir('armas/brannoc.glb', brannoc())
   p.json('anim/orvek.json', animsOrvek())
-  const guardias = animsGuardia()
-  p.json('anim/enemy.json', guardias)
-  // The stages' records still call the same set by the model's name.
-  p.json('anim/guardia.json', guardias)
+  p.json('anim/enemy.json', animsGuardia())
 }

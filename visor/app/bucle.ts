@@ -1,5 +1,6 @@
 // One display frame, as a list: what runs, in which order, and with which time.
 import { mensajeDe, registrarError } from '../comun/registro'
+import { cuadro as cuadroDebug } from '../debug'
 import { cam, enVR, R, scene } from './escena_base'
 import { E } from './estado'
 import { actualizarDucto, actualizarCamara } from './jugador/vista'
@@ -52,6 +53,7 @@ function cuadro(): void {
 
   // The title draws itself.
   if (E.titulo?.activo) return
+  cuadroDebug(dtReal)
   adaptarResolucion(dtReal)
 
   if (E.enDemo || E.demo?.ocupada) {

@@ -4,6 +4,7 @@ import { type AnimationMixer, type Mesh, type Object3D, Vector3 } from 'three'
 import { leer } from '../comun/preferencias'
 import { Reloj } from '../comun/reloj'
 import type { Actor, Caja, Entrada, LuzNivel, Nivel, Salida, Zqc } from '../comun/tipos_nivel'
+import type { CaminoMotion } from '../escaleras'
 import type { Guardia, Juego } from '../juego'
 import type {
   Armas,
@@ -46,13 +47,22 @@ export interface SalidaPagina extends Omit<Salida, 'cajas'> {
   cajas: CajaMetros[]
 }
 
+/** A motion that the script plays on the player. */
 export interface MovimientoGuion {
-  /** Number of the motion in the player's set. */
+  /** Number of the motion in the player's set, and the name of the stage's own clip for it. */
   n: number
-  t: number
+  propio: string | null
+  /** The message that asked for it. */
+  v: readonly number[]
   /** Its clip; null while it waits for one. */
-  clip?: string | null
-  [campo: string]: unknown
+  clip: string | null
+  /** Seconds: played, in all, waited for the clip. */
+  t: number
+  dur: number
+  espera: number
+  /** Its way through the stage; null when the clip is missing. */
+  fis: CaminoMotion | null
+  escalera: boolean
 }
 
 const vistaGuardada = leer('hw_vista')
@@ -134,7 +144,8 @@ export const E = {
   orvekScript: {
     frenado: false,
     sinPad: false,
-    destino: null as Record<string, unknown> | null,
+    /** Runs there; `t` seconds so far. */
+    destino: null as { p: Vector3; t: number } | null,
     motion: null as MovimientoGuion | null,
     /** Control point of the last placement; valid until the player has walked away from it. */
     ctl: null as Vector3 | null,

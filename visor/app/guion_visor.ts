@@ -1,6 +1,7 @@
 // The level script on the page: what it hears of the stage, and how its orders reach whoever carries them out.
 import { Color, Vector3 } from 'three'
 import { registrar } from '../comun/registro'
+import type { Actor } from '../comun/tipos_nivel'
 import { limitar } from '../comun/unidades'
 import { ducto } from '../ducto'
 import {
@@ -23,11 +24,12 @@ import { mundo, rig, scene } from './escena_base'
 import { E, enJuegoReal } from './estado'
 import { ganchos } from './ganchos'
 import { alModo, rumboOrvek } from './juego_nivel'
-import { terceraPersona } from './jugador/vista'
+import { camaraJuegoActiva, terceraPersona } from './jugador/vista'
 import { crearActor, quitarActor } from './nivel/actores'
 import { type Carga, zqcCargado } from './nivel/cargador'
 import { recalcular } from './nivel/colisiones'
 import { leerIndice } from './nivel/indice'
+import { contarObra, entradaTotal, mapaVisible, recargaMapas, reinicioTotal } from './nivel/mapas_exclusivos'
 import { menuGuion } from './pantalla'
 import { guionSalidas, irA } from './salidas'
 
@@ -74,6 +76,12 @@ export const mensajesGuion: Consumidor = (d, v, info) => {
   return false
 }
 
+/** A cut to a fixed shot is seen from above only: the other views are the player's own. */
+function cortarA(c: Actor['corte']): true {
+  if (c && camaraJuegoActiva()) E.camJuego?.corte(c.ojo, c.centro, c.zoom, Math.max(1, c.cuadros))
+  return true
+}
+
 let sinGuion: string[] = []
 void leerIndice().then(i => {
   sinGuion = i.sinGuion
@@ -91,10 +99,20 @@ export const guion: GuionVivo = new GuionVivo({
     ganchos.cortarMotion?.()
   },
   gameOverEnCurso: () => E.juego?.muerto === true || E.muerteOrvek !== null || E.gameOver?.activo === true,
-  crearActor: async a => {
+  entradaTotal,
+  reinicioTotal: () => reinicioTotal(quitarActor),
+  recargaMapas: ids =>
+    void recargaMapas(ids, z => {
+      guion.zonasMapa = z
+    }),
+  mapaVisible,
+  crearActor: a => {
     if (!E.nivel) return false
-    const hecho = await crearActor(a)
-    if (hecho) recalcular()
+    const hecho = crearActor(a).then(si => {
+      if (si) recalcular()
+      return si
+    })
+    contarObra(hecho)
     return hecho
   },
   destruirActor: a => {
@@ -102,10 +120,13 @@ export const guion: GuionVivo = new GuionVivo({
     recalcular()
   },
   efecto: a => {
-    if (a.tipo === 'CAMERASHAKE' || a.tipo === 'CAT_IN') return E.camJuego?.efecto?.(a, E.vista) ?? true
+    if (a.tipo === 'CAMERASHAKE') return E.camJuego?.sacudir(a) ?? true
+    if (a.tipo === 'CAT_IN') return cortarA(a.corte)
     return efectos.efecto(a)
   },
-  finCorte: () => E.camJuego?.finCorte?.(),
+  finCorte: () => {
+    if (E.camJuego) E.camJuego.corteActivo = null
+  },
   keshOrvek: id => ganchos.keshOrvek?.(id),
   colocarOrvek: (a, info) => {
     if ((info.trasDemo || info.origen?.tipo === 'reinicio') && a.p && !a.sinLugar)

@@ -38,6 +38,9 @@ const NOMBRE_MODO = { 0: 'normal', 1: 'alerta', 2: 'evasión', fin: 'fin de la e
 /** Others that want to know of the guards' mode: music, script, session. */
 export const alModo: ((modo: 0 | 1 | 2 | 'fin') => void)[] = []
 
+/** What shows on the screen that the player was hit. */
+export const alDañar: (() => void)[] = [veloDaño]
+
 /** The heading in which the player's body looks. */
 export const rumboOrvek = () => (E.vista === 'primera' ? E.yaw : E.rumbo)
 
@@ -67,7 +70,9 @@ export const juegoNivel = {
       cabeza: v => (E.cuerpo?.obj.getObjectByName('hueso_6') ?? cam).getWorldPosition(v),
       vuelo: () => E.vuelo,
       aviso,
-      daño: veloDaño,
+      daño: () => {
+        for (const fn of alDañar) fn()
+      },
       gameOver: () => {
         registrar('juego', 'Orvek muere')
         ganchos.gameOver?.()

@@ -6,6 +6,7 @@ import { PASOS } from './bucle'
 import { enVR, rig, TACTIL } from './escena_base'
 import { E, enJuegoReal } from './estado'
 import { ganchos } from './ganchos'
+import { alDañar } from './juego_nivel'
 import { camaraJuegoActiva, terceraPersona } from './jugador/vista'
 import { pedirMouse } from './jugador/entrada'
 
@@ -63,6 +64,7 @@ function dibujarHud(dt: number): void {
 
 export function conectarPantalla(): void {
   void hud.cargar()
+  alDañar.push(() => hud.daño())
   document.getElementById('mostrar')?.addEventListener('click', () => interfaz.alternarMenu())
   document.getElementById('cerrar')?.addEventListener('click', () => interfaz.cerrarMenu())
   ganchos.alternarMenu = () => interfaz.alternarMenu()

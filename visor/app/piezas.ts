@@ -2,7 +2,7 @@
 // When such a component arrives, its own type takes the place of the interface here.
 import type { Object3D, Vector3 } from 'three'
 import type { Cuerpo } from '../cuerpo'
-import type { AscensorVivo, PuertaGuion, RegistroCamara } from '../guion_vivo'
+import type { Dinamicos as Partes, Veredicto } from '../dinamicos'
 import type { Actor, Entrada } from '../comun/tipos_nivel'
 
 /** A camera that somebody else holds for the moment. */
@@ -29,6 +29,8 @@ export interface Inventario {
   filtro: 'nvg' | 'termica' | null
   botonVR?(bit: number, abajo: boolean): void
   setVida?(v: number): void
+  /** Whether a door lets the player or a guard through. */
+  puedeAbrir?(puerta: number, esOrvek: boolean): Veredicto
   update?(dt: number, pausa: boolean): void
 }
 
@@ -124,18 +126,8 @@ export interface ItemNivel {
   alTomar?: () => void
 }
 
-export interface Dinamicos {
-  /** A lift menu or a ride holds the player. */
-  bloqueaControl: boolean
-  /** Top of a moving platform under a point, metres. */
-  pisoExtra?(x: number, z: number, y: number): number | null
-  /** Read and moved by script messages. */
-  puertas: readonly PuertaGuion[]
-  elevadores: readonly AscensorVivo[]
-  /** A door that opens by script alone. */
-  puertaDeEvento?(nombre: number): boolean
-  mensaje(destino: number, valores: readonly number[]): boolean
-}
+/** What moves in the stage by itself. */
+export type Dinamicos = Partes
 
 /** Cameras, mines, beams and searchlights. */
 export interface Sensores {
@@ -143,45 +135,7 @@ export interface Sensores {
   mensaje(nombre: number, msg: number): unknown
 }
 
-/** What the stage's own camera shows. */
-export interface TomaJuego {
-  pos: Vector3
-  objetivo: Vector3
-  /** Vertical field of view in degrees. */
-  fov: number
-  /** Heading in which "forward" of the stick leads. */
-  rumboPad: number
-}
-
-/** The stage's own camera. */
-export interface CamaraJuego {
-  /** It looks through the player's eyes for now. */
-  readonly primeraPersona: boolean
-  update(
-    dt: number,
-    orvek: {
-      /** Feet, metres. */
-      pos: Vector3
-      postura: number
-      rumbo: number
-      pared: boolean
-      cabezaY: number | null
-      /** First person is asked for. */
-      primeraPersona: boolean
-      /** Up and down look, 4096ths. */
-      mirar: number
-      /** Offset of the eye while leaning round a corner, metres. */
-      asomar: Vector3
-    },
-  ): TomaJuego
-  resultado(): TomaJuego
-  /** Script messages for the next tick. */
-  mensajes: [msg: number, valor: number][]
-  camera(r: RegistroCamara): void
-  /** Shakes and cuts that the script asks for. */
-  efecto?(a: Actor, vista: string): boolean
-  finCorte?(): void
-}
+export type { CamaraJuego } from '../camara_juego'
 
 /** The headset's rig and what its two hands do for the player's movement. */
 export interface Casco {
@@ -203,6 +157,8 @@ export interface Casco {
   pararse(): boolean
   /** The next placement of the trailing view jumps instead of sliding. */
   saltar(): void
+  /** The feet have jumped by so many metres: the eyes don't. */
+  compensarOjos?(dy: number): void
   /** Where both hands point the weapon that they hold; null with one hand. */
   dosManos?(): Vector3 | null
   /** The player sees his own body; he walks it backwards. */

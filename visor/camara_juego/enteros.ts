@@ -30,7 +30,7 @@ export const copiar = (v: Vec, de: Readonly<Vec>): void => poner(v, de.x, de.y, 
 
 export const and12 = (a: number): number => a & 4095
 export const s16 = (v: number): number => ((v & 0xffff) ^ 0x8000) - 0x8000
-export const sat = (v: number): number => (v < -32768 ? -32768 : v > 32767 ? 32767 : v)
+export const sat = (v: number): number => Math.min(Math.max(v, -32768), 32767)
 /** In −2048..2048. */
 export const ratan2 = (y: number, x: number): number => redondo(Math.atan2(y, x) / ANG)
 /** Yaw of a horizontal vector. */
@@ -60,13 +60,9 @@ export function nearPhase(f: number, t: number): number {
 export const nearTime = (f: number, t: number, k: number): number =>
   k === 0 ? t : f + trunc(((t - f) * k) / 4096)
 /** `f` pulled along so that it never stays more than `r` behind `t`. */
-export const nearRange = (f: number, t: number, r: number): number =>
-  f < t - r ? t - r : f > t + r ? t + r : f
+export const nearRange = (f: number, t: number, r: number): number => Math.min(Math.max(f, t - r), t + r)
 /** The minimum is applied first: the maximum wins where they cross. */
-export function clamp(v: number, a: number, b: number): number {
-  const w = v < a ? a : v
-  return w > b ? b : w
-}
+export const clamp = (v: number, a: number, b: number): number => Math.min(Math.max(v, a), b)
 
 /** Part of the remaining way for each tick that is still to come: 1 / (n + 1). */
 export const TIME_INV: readonly number[] = Array.from({ length: 16 }, (_, n) =>

@@ -85,7 +85,7 @@ export function infoOrvek(c: CamaraJuego, s: EntradaOrvek): VistaOrvek {
   sn.pared = !sn.ducto && s.pared === true
   sn.estado =
     s.estado ??
-    (postura === 1 ? ESTADO.SQUAT : postura === 2 ? ESTADO.GROUND : 0) | (s.pared ? ESTADO.CAUTION : 0)
+    (postura === 1 ? ESTADO.SQUAT : postura === 2 ? ESTADO.GROUND : 0) | (sn.pared ? ESTADO.CAUTION : 0)
   if (sn.ducto) sn.estado |= ESTADO.INTRUDE
   aMm(sn.asomar, (!sn.ducto && s.asomar) || ORIGEN)
   sn.botones = s.botones ?? 0

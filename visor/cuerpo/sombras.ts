@@ -233,12 +233,26 @@ float luzSombra(sampler2D mapa, vec3 p) {
   return mix(1.0, luz / 9.0, alcance * (1.0 - 0.35 * smoothstep(0.2, 1.4, dist)));
 }
 
+/**
+ * 0 where the lamp is behind the face that is seen: a thin wall doesn't show, on its far side, who stands
+ * before it.
+ */
+float deCara(vec3 p) {
+  vec3 m = p * vec3(${2 * MEDIO}.0, ${2 * MEDIO}.0, uSombraRango);
+  vec3 n = cross(dFdx(m), dFdy(m));
+  return smoothstep(0.0, 0.12, n.z / max(length(n), 1e-12));
+}
+
+float sombra(sampler2D mapa, int i) {
+  return 1.0 - uSombraFuerza[i] * deCara(vSombra[i]) * (1.0 - luzSombra(mapa, vSombra[i]));
+}
+
 vec3 conSombra(vec3 color) {
   if (uSombraOn < 0.5 || uSombraN <= 0) return color;
-  float f = 1.0 - uSombraFuerza[0] * (1.0 - luzSombra(uSombraMap0, vSombra[0]));
-  if (uSombraN > 1) f *= 1.0 - uSombraFuerza[1] * (1.0 - luzSombra(uSombraMap1, vSombra[1]));
-  if (uSombraN > 2) f *= 1.0 - uSombraFuerza[2] * (1.0 - luzSombra(uSombraMap2, vSombra[2]));
-  if (uSombraN > 3) f *= 1.0 - uSombraFuerza[3] * (1.0 - luzSombra(uSombraMap3, vSombra[3]));
+  float f = sombra(uSombraMap0, 0);
+  if (uSombraN > 1) f *= sombra(uSombraMap1, 1);
+  if (uSombraN > 2) f *= sombra(uSombraMap2, 2);
+  if (uSombraN > 3) f *= sombra(uSombraMap3, 3);
   return uSombraDebug > 0.5 ? vec3(vSombra[0].xy, f) : color * f;
 }
 `

@@ -1,5 +1,5 @@
 // Lifts: platforms that travel between two points and take along whoever and whatever stands on them.
-import { Box3, type Object3D, Vector3 } from 'three'
+import { Box3, type Object3D, Raycaster, Vector3 } from 'three'
 import { registrar } from '../comun/registro'
 import type { Actor } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
@@ -16,6 +16,8 @@ const PACIENCIA = 45
 const PIES = 0.25
 /** A platform that comes down stops this far above somebody's feet, m. */
 const CUERPO = 1.85
+/** It waits for him this long, ticks, and then goes back. */
+const ESTORBO = 45
 /** Things rest on the platform, or on one another, within this, m. */
 const APOYO = 0.06
 
@@ -52,8 +54,11 @@ export interface Ascensor {
   /** Travel data; null keeps it where it is. */
   via: { s: Vector3; e: Vector3; ticks: number; sonidos: readonly number[]; periodo: number } | null
   tMarcha: number
-  /** Extent of the model round its own point. */
+  /** Ticks for which somebody has stood in its way. */
+  tEstorbo: number
+  /** Extent of the model round its own point, and where its floor lies. */
   caja: Box3
+  suelo: number
   cargas: Object3D[]
   guardias: GuardiaMovil[]
 }
@@ -88,17 +93,31 @@ export function crearAscensor(a: Actor, o: Object3D): Ascensor {
         }
       : null,
     tMarcha: 0,
+    tEstorbo: 0,
     caja: cajaPropia(o),
+    suelo: 0,
     cargas: [],
     guardias: [],
   }
+  lift.suelo = sueloDe(o, lift.caja)
   if (lift.via) o.position.lerpVectors(lift.via.s, lift.via.e, f)
   else registrar('carga', `ELEVATOR #${a.nombre.toString(16)}: no travel data, it stays where it is`)
   return lift
 }
 
-/** Height of the platform's top, m. */
-const tope = (a: Ascensor) => a.o.position.y + a.caja.max.y
+const rayo = new Raycaster()
+const ABAJO = new Vector3(0, -1, 0)
+
+/** What one stands on in the middle of the model: rails, posts and a roof may rise above it. */
+function sueloDe(o: Object3D, caja: Box3): number {
+  if (caja.isEmpty()) return 0
+  rayo.set(new Vector3(o.position.x, o.position.y + 0.5, o.position.z), ABAJO)
+  const golpe = rayo.intersectObject(o, true)[0]
+  return golpe ? golpe.point.y - o.position.y : caja.max.y
+}
+
+/** Height of the platform's floor, m. */
+const tope = (a: Ascensor) => a.o.position.y + a.suelo
 
 function sobre(a: Ascensor, x: number, z: number, margen = 0): boolean {
   const { min, max } = a.caja
@@ -112,7 +131,8 @@ function sobre(a: Ascensor, x: number, z: number, margen = 0): boolean {
 }
 
 /** Somebody with his feet at `p` stands on it. */
-export const encima = (a: Ascensor, p: Vector3): boolean => sobre(a, p.x, p.z) && Math.abs(p.y - tope(a)) <= PIES
+export const encima = (a: Ascensor, p: Vector3): boolean =>
+  sobre(a, p.x, p.z) && Math.abs(p.y - tope(a)) <= PIES
 
 /** Top of the platform under a point, when it can carry somebody there. */
 export function pisoAscensor(a: Ascensor, x: number, z: number): number | null {
@@ -142,15 +162,23 @@ const caja = new Box3()
 /** All that lies on the platform: things on it, and things on those. */
 function cargar(din: Dinamicos, a: Ascensor): void {
   a.cargas.length = 0
-  const apoyos: Box3[] = [new Box3(a.caja.min.clone().add(a.o.position), a.caja.max.clone().add(a.o.position))]
-  const quedan = din.mundo.children.filter(o => o !== a.o && esCarga(o) && sobre(a, o.position.x, o.position.z))
+  const apoyos: Box3[] = [
+    new Box3(a.caja.min.clone().add(a.o.position), a.caja.max.clone().add(a.o.position).setY(tope(a))),
+  ]
+  const quedan: Object3D[] = []
+  for (const o of din.mundo.children) {
+    if (o === a.o || !esCarga(o)) continue
+    if (a.lleva !== null && o.userData.actor?.nombre === a.lleva) a.cargas.push(o)
+    else if (sobre(a, o.position.x, o.position.z)) quedan.push(o)
+  }
   for (let i = 0; i < apoyos.length; i++) {
     for (let k = quedan.length - 1; k >= 0; k--) {
       const o = quedan[k]
       if (caja.setFromObject(o).isEmpty()) caja.setFromCenterAndSize(o.position, CERO)
       const b = apoyos[i]
       if (Math.abs(caja.min.y - b.max.y) > APOYO) continue
-      if (caja.max.x < b.min.x || caja.min.x > b.max.x || caja.max.z < b.min.z || caja.min.z > b.max.z) continue
+      if (caja.max.x < b.min.x || caja.min.x > b.max.x || caja.max.z < b.min.z || caja.min.z > b.max.z)
+        continue
       a.cargas.push(o)
       apoyos.push(caja.clone())
       quedan.splice(k, 1)
@@ -159,10 +187,10 @@ function cargar(din: Dinamicos, a: Ascensor): void {
 }
 const CERO = new Vector3()
 
-/** Loose things: what isn't the stage itself, nor somebody, nor another moving part. */
+/** Loose things: actors of the stage that are neither people nor moving parts, and whatever is marked `suelto`. */
 function esCarga(o: Object3D): boolean {
-  const { actor, mapa, propio, guardia, cuerpo } = o.userData
-  if (!o.visible || mapa !== undefined || propio || guardia || cuerpo) return false
+  const { actor, suelto, guardia } = o.userData
+  if (!o.visible || guardia || !(actor || suelto)) return false
   const tipo: unknown = actor?.tipo
   return tipo !== 'ELEVATOR' && tipo !== 'DOOR' && tipo !== 'SHUTTER'
 }
@@ -174,7 +202,11 @@ function partir(din: Dinamicos, a: Ascensor, info: InfoCuadro): void {
   cargar(din, a)
   a.guardias.length = 0
   for (const g of info.guardias)
-    if (g === a.guardia || (a.lleva !== null && g.nombre === a.lleva) || (!g.inactivo && encima(a, g.o.position)))
+    if (
+      g === a.guardia ||
+      (a.lleva !== null && g.nombre === a.lleva) ||
+      (!g.inactivo && encima(a, g.o.position))
+    )
       a.guardias.push(g)
   if (a.via) din.sonido?.(a.via.sonidos[0], a.o.position)
 }
@@ -225,7 +257,12 @@ export function ticAscensor(din: Dinamicos, a: Ascensor, info: InfoCuadro): void
   if (a.destino === null) solo(a, info)
   if (a.destino === null) return
   if (!a.marcha) partir(din, a, info)
-  if (estorban(a, info)) return
+  if (estorban(a, info)) {
+    if (++a.tEstorbo < ESTORBO) return
+    a.destino = 1 - a.destino
+    a.aviso = a.destino === 1 ? ESTADO.sube : ESTADO.baja
+  }
+  a.tEstorbo = 0
   const paso = 1 / a.via.ticks
   a.f = a.destino === 1 ? Math.min(1, a.f + paso) : Math.max(0, a.f - paso)
   // Counted in whole ticks: the last hair of a sum of fractions isn't a tick of its own.
@@ -246,10 +283,10 @@ export function dibujarAscensor(din: Dinamicos, a: Ascensor, info: InfoCuadro, f
   a.conOrvek = sube && a.marcha
   paso.copy(lugar).sub(a.o.position)
   if (paso.lengthSq() === 0) return
-  const suelo = lugar.y + a.caja.max.y
+  const suelo = lugar.y + a.suelo
   for (const g of a.guardias) {
     const p = g.o.position
-    p.set(p.x + paso.x, suelo, p.z + paso.z)
+    if (g.inactivo || encima(a, p)) p.set(p.x + paso.x, suelo, p.z + paso.z)
   }
   for (const o of a.cargas) o.position.add(paso)
   a.o.position.copy(lugar)

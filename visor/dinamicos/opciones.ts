@@ -39,7 +39,9 @@ export function cajaPropia(o: Object3D): Box3 {
     if (!esMalla(m)) return
     if (!m.geometry.boundingBox) m.geometry.computeBoundingBox()
     if (!m.geometry.boundingBox) return
-    caja.union(parte.copy(m.geometry.boundingBox).applyMatrix4(relativa.multiplyMatrices(inversa, m.matrixWorld)))
+    caja.union(
+      parte.copy(m.geometry.boundingBox).applyMatrix4(relativa.multiplyMatrices(inversa, m.matrixWorld)),
+    )
   })
   return caja
 }

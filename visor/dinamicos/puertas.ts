@@ -1,6 +1,14 @@
 // Doors and shutters: a leaf that slides out of its gap, and an invisible wall that stands in the gap while
 // the leaf is less than half open.
-import { BufferAttribute, BufferGeometry, DoubleSide, Mesh, MeshBasicMaterial, type Object3D, Vector3 } from 'three'
+import {
+  BufferAttribute,
+  BufferGeometry,
+  DoubleSide,
+  Mesh,
+  MeshBasicMaterial,
+  type Object3D,
+  Vector3,
+} from 'three'
 import type { Actor } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
 import type { Dinamicos } from './dinamicos'
@@ -135,7 +143,8 @@ export function crearPuerta(din: Dinamicos, a: Actor, o: Object3D): Puerta {
     hueco,
     solida: false,
   }
-  if (a.tipo === 'DOOR' && b.length >= 6) p.trampas = [{ cajas: [{ min: enMetros(b), max: enMetros(b.slice(3)) }] }]
+  if (a.tipo === 'DOOR' && b.length >= 6)
+    p.trampas = [{ cajas: [{ min: enMetros(b), max: enMetros(b.slice(3)) }] }]
   if (hueco) {
     din.mundo.add(hueco.muro)
     hueco.muro.updateMatrixWorld(true)

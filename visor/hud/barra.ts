@@ -1,6 +1,6 @@
 // The bar that LIFE, O2 and encounters share: a ramp of single columns, with the part just lost in red.
 import { limitar } from '../comun/unidades'
-import type { Tinte } from './atlas'
+import { lienzoDe, type Tinte } from './atlas'
 import { anchoTextoMenu, textoMenu } from './letra'
 
 export interface EstiloBarra {
@@ -24,22 +24,31 @@ const NEGRO: Tinte = [0, 0, 0]
 const BLANCO: Tinte = [255, 255, 255]
 const ROJO: Tinte = [255, 48, 48]
 
-/** Columns' colours by bar width, worked out once for each style and width. */
-const rampas = new WeakMap<EstiloBarra, (readonly string[])[]>()
+/** Ramps of a style, ready to copy: row `w` is the ramp of a value that is `w` units wide. */
+const rampas = new WeakMap<EstiloBarra, HTMLCanvasElement>()
 
-/** Colours of a value that is `w` units wide: the ramp reaches the right colour at 128. */
-export function rampa(conf: EstiloBarra, w: number): readonly string[] {
-  let todas = rampas.get(conf)
-  if (!todas) rampas.set(conf, (todas = []))
-  const izq = conf.izq ?? conf.left ?? NEGRO
-  const der = conf.der ?? conf.right ?? izq
-  return (todas[w] ??= Array.from({ length: w }, (_, c) => {
-    const canal = (n: 0 | 1 | 2) => {
-      const fin = izq[n] + Math.trunc(((der[n] - izq[n]) * w) / 128)
-      return Math.round(izq[n] + ((fin - izq[n]) * c) / w)
+/** The ramp of a value grows towards the right colour and reaches it at 128 units. */
+export function rampa(conf: EstiloBarra, w: number, c: number, n: 0 | 1 | 2): number {
+  const izq = (conf.izq ?? conf.left ?? NEGRO)[n]
+  const der = (conf.der ?? conf.right ?? NEGRO)[n]
+  return Math.round(izq + (Math.trunc(((der - izq) * w) / 128) * c) / w)
+}
+
+function tablaRampas(conf: EstiloBarra, largo: number): HTMLCanvasElement {
+  const hay = rampas.get(conf)
+  if (hay && hay.width >= largo) return hay
+  const w = Math.max(128, largo)
+  const [cv, x] = lienzoDe(w, w + 1)
+  const img = x.createImageData(w, w + 1)
+  for (let f = 1; f <= w; f++)
+    for (let c = 0; c < f; c++) {
+      const o = (f * w + c) * 4
+      for (const n of [0, 1, 2] as const) img.data[o + n] = rampa(conf, f, c, n)
+      img.data[o + 3] = 255
     }
-    return `rgb(${canal(0)},${canal(1)},${canal(2)})`
-  }))
+  x.putImageData(img, 0, 0)
+  rampas.set(conf, cv)
+  return cv
 }
 
 /**
@@ -68,11 +77,7 @@ export function barraMenu(
   x.fillStyle = 'rgba(0,24,24,.5)'
   x.fillRect(X, Y + 1, w0, h)
   const w = Math.trunc((v + 7) / 8)
-  const colores = rampa(conf, w)
-  for (let c = 0; c < w; c++) {
-    x.fillStyle = colores[c] ?? ''
-    x.fillRect(X + c, Y + 1, 1, h)
-  }
+  if (w > 0) x.drawImage(tablaRampas(conf, w0 + 1), 0, w, w, 1, X, Y + 1, w, h)
   if (hasta > v) {
     x.fillStyle = 'rgb(200,0,0)'
     x.fillRect(X + Math.trunc(v / 8), Y + 1, Math.trunc((hasta - v) / 8), h)

@@ -1,11 +1,11 @@
 // The player's control point: stage data and scripts place him by a point above his feet.
 import { Vector3 } from 'three'
+import { ALTO_CONTROL } from '../../escaleras'
 import { rig } from '../escena_base'
 import { E, postura } from '../estado'
 import { golpe } from '../nivel/rayos'
 
-/** Height of the control point above the feet: standing, crouched, prone, in a duct. */
-export const ALTO_CONTROL = [1.1, 0.496, 0.136, 0] as const
+export { ALTO_CONTROL }
 
 export const ABAJO = new Vector3(0, -1, 0)
 export const ARRIBA = new Vector3(0, 1, 0)

@@ -346,7 +346,7 @@ function dueño(): keyof typeof LECTORES {
   if (E.cendral?.activo && E.cendral.bloqueaControl) return 'salas'
   if (E.enDemo || E.demo?.ocupada) return 'nadie'
   if (menuAbierto()) return 'menu'
-  return E.inventario?.abierto ? 'inventario' : 'juego'
+  return E.inventario?.abierto || E.din?.ascensorUI.visible ? 'inventario' : 'juego'
 }
 
 const LECTORES = {

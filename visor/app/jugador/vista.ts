@@ -24,7 +24,7 @@ const HOMBRO = { lejos: 3.1, apunta: -1.85, lado: 0.35, ladoApunta: 0.25, alza: 
 const TOLERANCIA = 0.2
 const PITCH_HOMBRO = [-1.05, 0.75] as const
 /** The view from above in a stage without camera data. */
-const ARRIBA = { y: 3.4, z: 3, pivote: 1, mira: 1.2 } as const
+const ARRIBA = { y: 3.4, z: 3, pivote: 1, mira: 1.2, tapada: 0.35, bajo: 0.6 } as const
 const MUSICA = { baja: 0x01ffff20, vuelve: 0x01ffff21 } as const
 const ESPERA_PARARSE = 4000 // ms
 
@@ -172,8 +172,15 @@ function seguirDesdeArriba(dt: number): void {
   c.copy(rig.position)
   c.y += ARRIBA.y
   c.z += ARRIBA.z
-  acercar(dt, 8, distanciaCamara(p, c, EJE_X, 0.3, 0.6), EJE_X, 0.25)
-  c.copy(rig.position).y += ARRIBA.mira
+  let k = distanciaCamara(p, c, EJE_X, 0.3, 0.6)
+  if (k < ARRIBA.tapada) {
+    // Something lies over the player: he is seen from the side.
+    c.y = rig.position.y + ARRIBA.bajo
+    k = distanciaCamara(p, c, EJE_X, 0.3, 0.6)
+  }
+  acercar(dt, 8, k, EJE_X, 0.25)
+  // Never above what the player could see of himself there.
+  c.copy(rig.position).y = Math.min(rig.position.y + ARRIBA.mira, p.y + 0.2)
   cam.lookAt(c)
   pivoteTercera.copy(p)
 }

@@ -169,6 +169,7 @@ export async function crearActor(a: Actor): Promise<boolean> {
 
 /** Takes out everything that was built for a record. */
 export function quitarActor(a: Actor): void {
+  E.din?.quitar(a)
   for (const o of mundo.children.filter(o => o.userData.actor === a)) {
     mundo.remove(o)
     const i = E.colParedes.findIndex(m => m === o)

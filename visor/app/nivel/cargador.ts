@@ -45,6 +45,9 @@ export interface Componente {
 }
 export const COMPONENTES: Componente[] = []
 
+/** Leaves out actors that somebody else will build. */
+export const ganchosCarga = { filtrar: (_st: string, actores: Actor[]): Actor[] => actores }
+
 let pedido = 0
 
 /** Part of the bar that each stretch of the load fills; the rest comes when the stage can be played. */
@@ -175,6 +178,8 @@ export function mapasVisibles(nv: Nivel) {
 }
 
 async function construir(nivel: Nivel, entrada: Entrada, vigente: Vigente): Promise<void> {
+  const mio = pedido
+  const sigue = () => mio === pedido
   pantallaCarga.progreso(BARRA.registro)
   E.modo = 'escenarios'
   E.nivel = nivel
@@ -197,14 +202,14 @@ async function construir(nivel: Nivel, entrada: Entrada, vigente: Vigente): Prom
 
   const mapas = mapasVisibles(nivel)
   const colisiones = Promise.all(mapas.flatMap(m => m.zqc_json.map(zqc)))
-  const piezas = mapas.flatMap(m => m.piezas.map((url, i) => ponerPieza(url, m.id, m.modelos[i], vigente)))
+  const piezas = mapas.flatMap(m => m.piezas.map((url, i) => ponerPieza(url, m.id, m.modelos[i], sigue)))
   await conBarra([colisiones, ...piezas], BARRA.registro, BARRA.piezas, vigente)
   const archivos = (await colisiones).filter(z => z !== null)
   E.hz = archivos.length ? unirZqc(archivos) : null
   construirColisiones(archivos)
 
   // Timed actors come later, from the stage's agenda.
-  const ahora = actores.filter(a => !(a.t && a.t > 0))
+  const ahora = ganchosCarga.filtrar(nivel.id, actores).filter(a => !(a.t && a.t > 0))
   await conBarra(ahora.map(crearActor), BARRA.piezas, BARRA.actores, vigente)
   recalcular()
   E.salidas = nivel.salidas.map(s => ({ ...s, cajas: s.cajas.map(enMetros) }))
@@ -224,11 +229,16 @@ function enMetros([min, max]: Nivel['salidas'][number]['cajas'][number]) {
   return { min: v(min, -HOLGURA_SALIDA), max: v(max, HOLGURA_SALIDA) }
 }
 
-async function ponerPieza(url: string, mapa: number, pieza: number | undefined, vigente: Vigente): Promise<void> {
+/** Adds one piece of a map, unless the stage that wanted it has gone meanwhile. */
+export async function ponerPieza(
+  url: string,
+  mapa: number,
+  pieza: number | undefined,
+  sigue: () => boolean,
+): Promise<void> {
   // The loader has logged a model that failed; the stage plays on without it.
   const o = await cargar(url).catch(() => null)
-  if (!o) return
-  await vigente(null)
+  if (!o || !sigue()) return
   o.userData.mapa = mapa
   o.userData.pieza = pieza
   mundo.add(o)

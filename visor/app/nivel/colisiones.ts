@@ -58,12 +58,14 @@ export function construirColisiones(archivos: Zqc[]): void {
     const paredes = z.grupos.flatMap(g => g.paredes).filter(p => !(p.flags & PARED.jugador))
     if (paredes.length) {
       const m = mallaDeParedes(paredes)
+      m.userData.deArchivo = true
       mundo.add(m)
       E.colParedes.push(m)
     }
     const pisos = z.grupos.flatMap(g => g.pisos)
     if (pisos.length) {
       const m = mallaDePisos(pisos)
+      m.userData.deArchivo = true
       mundo.add(m)
       pisosArchivos.push(m)
     }

@@ -1,11 +1,30 @@
 // Who takes part in a stage, in the order in which the loader asks them. Taking down runs through the same
 // list: what holds the player goes first, what others stand on goes last.
+import { camaraNivel } from '../camara_nivel'
 import { cuerpoNivel } from '../cuerpo_visor'
+import { dinamicosNivel } from '../dinamicos_nivel'
 import { guionNivel } from '../guion_visor'
+import { hornosNivel } from '../hornos'
 import { juegoNivel } from '../juego_nivel'
 import { muerteNivel } from '../muerte'
+import { orvekNivel } from '../orvek_guion'
 import { sonidoNivel } from '../sonido_juego'
 import { COMPONENTES } from './cargador'
 import { llegada } from './llegada'
+import { mapasNivel } from './mapas_exclusivos'
+import { precarga } from './precarga'
 
-COMPONENTES.push(guionNivel, sonidoNivel, llegada, cuerpoNivel, juegoNivel, muerteNivel)
+COMPONENTES.push(
+  mapasNivel,
+  orvekNivel,
+  guionNivel,
+  sonidoNivel,
+  llegada,
+  cuerpoNivel,
+  juegoNivel,
+  camaraNivel,
+  dinamicosNivel,
+  muerteNivel,
+  hornosNivel,
+  precarga,
+)

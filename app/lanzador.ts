@@ -1,0 +1,6 @@
+// The launcher: ways into the game when there is a pack, else the first screen.
+import './primera.css'
+import { hayPaquete } from '../paquete/servicio'
+
+if (await hayPaquete(new URL('./', location.href))) document.querySelector('main')?.removeAttribute('hidden')
+else location.replace('app/index.html')

@@ -1,0 +1,133 @@
+// The stage's own camera for the view from above: how it looks at each place, and where it gives way to the
+// next. The camera always looks north or nearly so, and "up" on the stick always leads north.
+//
+// Faces are seen from their front alone. So a camera may stand inside a wall or a building and look out of
+// it, but never through the front of the next one.
+import { strcode } from '../../visor/comun/hash'
+import type { Caja, Punto3 } from '../../visor/comun/tipos_nivel'
+import { type Bloque, mm, type Tramo } from './bloques'
+
+export interface Vista {
+  /** How steeply it looks down, and where to; 4096ths of a turn. */
+  inclinacion: number
+  rumbo?: number
+  /** Metres. */
+  distancia: number
+  /** Where the camera may be, and the point that it looks at. Sides left out are free. */
+  ojo?: Encierro
+  mira?: Encierro
+  /** How it comes and goes; a cut where a wall lies in between. */
+  cambio?: keyof typeof CAMBIO
+}
+
+export interface Encierro {
+  x?: Tramo
+  y?: Tramo
+  z?: Tramo
+}
+
+/** A view for whoever is in one of the boxes; the first one of a stage, without boxes, is for everywhere. */
+export interface VistaDe {
+  v: Vista
+  nombre: string
+  cajas: readonly Bloque[]
+}
+
+/** Transitions of the engine: cut, 10, 20 and 30 ticks. */
+const CAMBIO = { corte: 0, rapido: 5, suave: 4, lento: 3 } as const
+
+/** Messages of a zone. */
+const ENTRAR = 0x0dd2
+const SALIR = 0xd5cc
+
+/** A view ends a little further out than it begins, so that it doesn't flicker on the border. Metres. */
+const HOLGURA = [0.5, 0.3, 0.5] as const
+
+const NORTE = 2048
+const LIBRE: Tramo = [-32.767, 32.767]
+/** Slot 3 belongs to the view along walls. */
+const RANURAS = [0, 1, 2, 4, 5, 6, 7]
+
+const limites = ({ x = LIBRE, y = LIBRE, z = LIBRE }: Encierro = {}): number[] => [
+  mm(x[0]),
+  mm(y[0]),
+  mm(z[0]),
+  mm(x[1]),
+  mm(y[1]),
+  mm(z[1]),
+]
+
+const cajaDe = (b: Bloque): Caja => [b.map(t => mm(t[0])) as Punto3, b.map(t => mm(t[1])) as Punto3]
+
+const crecer = (b: Bloque): Bloque => {
+  const t = (i: 0 | 1 | 2): Tramo => [b[i][0] - HOLGURA[i], b[i][1] + HOLGURA[i]]
+  return [t(0), t(1), t(2)]
+}
+
+/** What is left of a box without another one. */
+function restar(a: Bloque, b: Bloque): Bloque[] {
+  if (a.some((t, i) => t[1] <= b[i]![0] || t[0] >= b[i]![1])) return [a]
+  const trozos: Bloque[] = []
+  const queda: [Tramo, Tramo, Tramo] = [a[0], a[1], a[2]]
+  for (const i of [0, 1, 2] as const) {
+    const [desde, hasta] = queda[i]
+    const con = (t: Tramo): Bloque => [i === 0 ? t : queda[0], i === 1 ? t : queda[1], i === 2 ? t : queda[2]]
+    if (desde < b[i][0]) trozos.push(con([desde, b[i][0]]))
+    if (hasta > b[i][1]) trozos.push(con([b[i][1], hasta]))
+    queda[i] = [Math.max(desde, b[i][0]), Math.min(hasta, b[i][1])]
+  }
+  return trozos
+}
+
+/** The camera file of a stage. Later views win over earlier ones. */
+export function camaras(id: string, vistas: readonly VistaDe[], ductos: readonly Caja[]): object {
+  const inicial: object[] = []
+  const trampas: object[] = []
+  const propias = vistas.filter(v => v.cajas.length)
+  if (propias.length > RANURAS.length) throw new Error(`${id}: too many views`)
+  for (const { v, cajas } of vistas)
+    if (!cajas.length)
+      inicial.push({
+        camera: {
+          r: [v.inclinacion, v.rumbo ?? NORTE, 0],
+          t: mm(v.distancia),
+          b: limites(v.ojo),
+          l: limites(v.mira),
+        },
+      })
+  propias.forEach(({ v, nombre, cajas }, i) => {
+    const cam = RANURAS[i]!
+    const trg = [v.inclinacion, v.rumbo ?? NORTE, mm(v.distancia)]
+    const interp = CAMBIO[v.cambio ?? 'suave']
+    inicial.push({
+      camera: { s: { id: cam, p1: 0, interp, tipo: 0, pos: [0, 0, 0], trg, mask: 0 } },
+    })
+    // All these views share one set of limits: whoever comes on sets it. So a view begins only where those
+    // above it have ended.
+    const encima = propias.slice(i + 1).flatMap(o => o.cajas.map(crecer))
+    const entrada = encima.reduce<Bloque[]>((b, o) => b.flatMap(x => restar(x, o)), [...cajas])
+    trampas.push(
+      {
+        zona: strcode(`${nombre}>`),
+        nombre,
+        cajas: entrada.map(cajaDe),
+        cmd: 'trap',
+        cond: ENTRAR,
+        // An event counts a tick later; its limits wait for it.
+        entra: [
+          { t: 1, camera: { e: 1, b: limites(v.ojo), l: limites(v.mira) } },
+          { evento: { cam, ev: 'entra' } },
+        ],
+      },
+      {
+        zona: strcode(`${nombre}<`),
+        nombre: `${nombre} (out)`,
+        cajas: cajas.map(crecer).map(cajaDe),
+        cmd: 'trap',
+        cond: SALIR,
+        sale: [{ evento: { cam, ev: 'sale' } }],
+      },
+    )
+  })
+  return { inicial, trampas, detras: [], ductos }
+}

@@ -1,0 +1,58 @@
+// What can stop a pack on its way in. The first three are also the values with which a shell reopens the first
+// screen.
+
+export type CodigoFallo =
+  /** The file is no pack that this player can read. */
+  | 'formato'
+  /** The file can't be read (any more). */
+  | 'abrir'
+  /** The copy failed. */
+  | 'mover'
+  /** There isn't enough room for it. */
+  | 'espacio'
+  /** This browser or address can't keep a pack. */
+  | 'lugar'
+  | 'cancelado'
+
+export interface DetalleFallo {
+  /** Replaces the code's own text. */
+  texto?: string
+  /** Bytes that are missing. */
+  faltan?: number
+  /** Deleting the present pack would make room. */
+  cabeSinViejo?: boolean
+}
+
+export class FalloPaquete extends Error {
+  constructor(
+    readonly codigo: CodigoFallo,
+    readonly detalle: DetalleFallo = {},
+  ) {
+    super(detalle.texto ?? codigo)
+  }
+}
+
+const TEXTOS: Record<CodigoFallo, string> = {
+  formato: 'Ese archivo no es un paquete de datos, o está cortado. Copialo de nuevo y elegí el .zip entero.',
+  abrir: 'No se pudo leer el archivo. Revisá que siga en su lugar y elegilo otra vez.',
+  mover: 'No se pudo guardar el paquete. Hacé lugar en el dispositivo y elegilo otra vez.',
+  espacio: 'No hay lugar para el paquete.',
+  lugar:
+    'Este navegador no puede guardar el paquete. Abrí la página por https y fuera de una ventana privada, o actualizá el navegador.',
+  cancelado: 'Copia detenida. Elegí el mismo archivo para seguir donde quedó.',
+}
+
+export const esCodigo = (v: unknown): v is CodigoFallo => typeof v === 'string' && Object.hasOwn(TEXTOS, v)
+
+export function tamaño(bytes: number): string {
+  const mb = bytes / 1e6
+  return mb >= 995 ? `${(mb / 1000).toFixed(1).replace('.', ',')} GB` : `${Math.max(1, Math.ceil(mb))} MB`
+}
+
+/** What happened and what to do about it. */
+export function textoFallo(codigo: CodigoFallo, { texto, faltan }: DetalleFallo = {}): string {
+  if (texto) return texto
+  if (codigo === 'espacio' && faltan)
+    return `Faltan ${tamaño(faltan)} de lugar. Borrá algo del dispositivo y elegí el paquete otra vez.`
+  return TEXTOS[codigo]
+}

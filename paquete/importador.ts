@@ -1,0 +1,44 @@
+// The worker that copies a pack onto the device: only here may a file be written without a copy in memory.
+import { FalloPaquete } from './fallo'
+import { deArchivo, deDireccion } from './fuente'
+import { importar } from './importar'
+import type { AvisoImportador, PedidoImportador } from './mensajes'
+
+/** Milliseconds between two reports. */
+const CADA = 100
+
+const cancelacion = new AbortController()
+const avisar = (m: AvisoImportador) => postMessage(m)
+
+async function atender(pedido: Extract<PedidoImportador, { tipo: 'importar' }>): Promise<void> {
+  const { origen, borrarViejo } = pedido
+  let ultimo = 0
+  try {
+    const r = await importar(typeof origen === 'string' ? await deDireccion(origen) : deArchivo(origen), {
+      ...(typeof origen === 'string' && { url: origen }),
+      borrarViejo,
+      señal: cancelacion.signal,
+      progreso(hecho, total) {
+        const ahora = performance.now()
+        if (ahora - ultimo < CADA && hecho < total) return
+        ultimo = ahora
+        avisar({ tipo: 'progreso', hecho, total })
+      },
+      enEspera: () => avisar({ tipo: 'espera' }),
+      soltarViejo: () => avisar({ tipo: 'soltar' }),
+    })
+    avisar({ tipo: 'listo', ...r })
+  } catch (e) {
+    if (cancelacion.signal.aborted) avisar({ tipo: 'fallo', codigo: 'cancelado', detalle: {} })
+    else if (e instanceof FalloPaquete) avisar({ tipo: 'fallo', codigo: e.codigo, detalle: e.detalle })
+    else {
+      console.error(e)
+      avisar({ tipo: 'fallo', codigo: 'mover', detalle: {} })
+    }
+  }
+}
+
+addEventListener('message', (e: MessageEvent<PedidoImportador>) => {
+  if (e.data.tipo === 'cancelar') cancelacion.abort()
+  else void atender(e.data)
+})

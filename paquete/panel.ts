@@ -1,0 +1,124 @@
+// The part of a page that takes a pack: a button for the file, the copy's progress, and one line that says what
+// to do when something went wrong. The first screen and the player's own dialog both show it.
+import './panel.css'
+import { type Copia, copiarPaquete } from './copia'
+import { FalloPaquete, tamaño, textoFallo } from './fallo'
+
+export interface ContextoPanel {
+  /** `cambio`: another pack than before is active now. The panel can be used again once this is done. */
+  alTerminar(cambio: boolean): void | Promise<void>
+  alEmpezar?(): void
+  /** The copy stopped short. */
+  alDetener?(): void
+  /** The old pack is about to be deleted. */
+  alSoltarViejo?(): void
+  /** Stands in for the file picker, where a shell has its own. */
+  elegir?(): void
+}
+
+const boton = (clase: string, texto: string) => {
+  const b = document.createElement('button')
+  b.type = 'button'
+  b.className = clase
+  b.textContent = texto
+  return b
+}
+
+export class PanelPaquete {
+  readonly raiz = document.createElement('div')
+  readonly elegir = boton('copia-elegir', 'Elegir el paquete')
+  /** For a pack that the site itself offers; shown by `ofrecer`. */
+  readonly bajar = boton('copia-otra', '')
+  private readonly borrar = boton('copia-otra', 'Borrar el anterior y seguir')
+  private readonly cancelar = boton('copia-otra', 'Cancelar')
+  private readonly barra = document.createElement('progress')
+  private readonly linea = document.createElement('p')
+  private readonly archivo = document.createElement('input')
+  private copia: Copia | null = null
+  /** What is or was being copied: the question about the old pack needs it again. */
+  private origen: File | URL | null = null
+
+  constructor(private readonly ctx: ContextoPanel) {
+    this.raiz.className = 'copia'
+    this.linea.className = 'copia-linea'
+    this.linea.setAttribute('role', 'status')
+    this.barra.setAttribute('aria-label', 'Copia del paquete')
+    // No list of endings: pickers on phones grey out what they don't know.
+    this.archivo.type = 'file'
+    this.archivo.hidden = true
+    for (const e of [this.bajar, this.borrar, this.cancelar, this.barra]) e.hidden = true
+    this.raiz.append(this.barra, this.linea, this.elegir, this.bajar, this.borrar, this.cancelar, this.archivo)
+
+    this.elegir.onclick = () => (ctx.elegir ? ctx.elegir() : this.archivo.click())
+    this.archivo.onchange = () => {
+      const elegido = this.archivo.files?.[0]
+      if (elegido) void this.copiar(elegido)
+      // The same file can be chosen again.
+      this.archivo.value = ''
+    }
+    this.borrar.onclick = () => void (this.origen && this.copiar(this.origen, true))
+    this.cancelar.onclick = () => this.copia?.cancelar()
+  }
+
+  get copiando(): boolean {
+    return this.copia !== null
+  }
+
+  decir(texto: string, mal = false): void {
+    this.linea.textContent = texto
+    this.linea.classList.toggle('mal', mal)
+  }
+
+  /** The site names a pack that can be downloaded. */
+  ofrecer(url: URL, bytes: number): void {
+    this.bajar.textContent = `Descargar (${tamaño(bytes)})`
+    this.bajar.onclick = () => void this.copiar(url)
+    this.bajar.hidden = this.copiando
+  }
+
+  private mostrar(copiando: boolean): void {
+    this.elegir.hidden = copiando
+    this.bajar.hidden = copiando || !this.bajar.textContent
+    this.barra.hidden = this.cancelar.hidden = !copiando
+    this.borrar.hidden = true
+  }
+
+  private async copiar(origen: File | URL, borrarViejo = false): Promise<void> {
+    if (this.copia) return
+    this.origen = origen
+    this.barra.removeAttribute('value')
+    this.decir('Leyendo el paquete…')
+    this.copia = copiarPaquete(origen, borrarViejo, {
+      progreso: (hecho, total) => {
+        this.barra.max = total
+        this.barra.value = hecho
+        this.decir(hecho < total ? `${tamaño(hecho)} de ${tamaño(total)}` : 'Revisando la copia…')
+      },
+      enEspera: () => this.decir('Otra pestaña está copiando un paquete. Esta sigue cuando termine.'),
+      soltarViejo: () => this.ctx.alSoltarViejo?.(),
+    })
+    this.mostrar(true)
+    this.ctx.alEmpezar?.()
+    try {
+      const cambio = await this.copia.final
+      this.copia = null
+      this.cancelar.hidden = true
+      this.decir('Listo.')
+      await this.ctx.alTerminar(cambio)
+      this.mostrar(false)
+      this.decir('')
+    } catch (e) {
+      const f = e instanceof FalloPaquete ? e : new FalloPaquete('mover')
+      this.copia = null
+      this.mostrar(false)
+      if (f.detalle.cabeSinViejo) {
+        this.borrar.hidden = false
+        this.decir(
+          `Faltan ${tamaño(f.detalle.faltan ?? 0)} de lugar. Alcanza si se borra el paquete anterior; las partidas guardadas quedan.`,
+          true,
+        )
+      } else this.decir(textoFallo(f.codigo, f.detalle), f.codigo !== 'cancelado')
+      this.ctx.alDetener?.()
+    }
+  }
+}

@@ -1,0 +1,118 @@
+// Reads and checks a pack's directory. Nothing that it lets through can name a place outside the pack, lie
+// outside the file or need more than plain unpacking.
+import { Reader, ZipReader } from '@zip.js/zip.js/lib/zip-core-custom.js'
+import { FalloPaquete } from './fallo'
+import type { Fuente } from './fuente'
+import { inflar } from './inflar'
+import { nombreSeguro } from './nombres'
+
+/** A file as the directory tells it. `cabecera` is where its own header begins in the pack. */
+export interface Entrada {
+  nombre: string
+  cabecera: number
+  comprimido: boolean
+  largo: number
+  bytes: number
+}
+
+export interface Tabla {
+  /** Names the content: the size of the pack and the hash of its directory, which holds every checksum. */
+  id: string
+  entradas: Entrada[]
+}
+
+/** Bytes of a file's own header before its name. */
+export const CABECERA = 30
+const FIRMA = 0x04034b50
+/** Longest directory that is read: some two million files. */
+const TABLA_MAX = 256e6
+const VERSION = 1
+
+const mal = (texto: string) => new FalloPaquete('formato', { texto })
+
+/** Where the bytes of a file begin, from its own header; null when there is no header. */
+export function inicioDatos(cabecera: DataView, desde: number): number | null {
+  if (cabecera.byteLength < CABECERA || cabecera.getUint32(0, true) !== FIRMA) return null
+  return desde + CABECERA + cabecera.getUint16(26, true) + cabecera.getUint16(28, true)
+}
+
+class Lector extends Reader<Fuente> {
+  fallo: unknown = null
+
+  constructor(private readonly fuente: Fuente) {
+    super(fuente)
+    this.size = fuente.bytes
+  }
+
+  override async readUint8Array(desde: number, largo: number): Promise<Uint8Array> {
+    if (largo > TABLA_MAX) throw mal('El índice del archivo es demasiado grande. Elegí un paquete de datos.')
+    try {
+      return await this.fuente.leer(desde, Math.min(largo, this.size - desde))
+    } catch (e) {
+      this.fallo = e
+      throw e
+    }
+  }
+}
+
+export async function leerTabla(fuente: Fuente): Promise<Tabla> {
+  const lector = new Lector(fuente)
+  const zip = new ZipReader(lector)
+  const entradas: Entrada[] = []
+  const vistos = new Set<string>()
+  try {
+    for await (const e of zip.getEntriesGenerator({ filenameValidation: 'tolerant' })) {
+      if (e.directory) continue
+      const nombre = nombreSeguro(e.filename)
+      if (nombre === null) throw mal(`El paquete trae un nombre que no vale: «${e.filename}». Armalo de nuevo.`)
+      if (vistos.has(nombre)) throw mal(`El paquete trae dos veces «${nombre}». Armalo de nuevo.`)
+      vistos.add(nombre)
+      if (e.encrypted) throw mal('El paquete tiene contraseña. Armalo de nuevo sin ella.')
+      if (e.compressionMethod !== 0 && e.compressionMethod !== 8)
+        throw mal(`«${nombre}» está comprimido de un modo que no vale. Armá el .zip con el modo normal.`)
+      const comprimido = e.compressionMethod === 8
+      const { offset: cabecera, compressedSize: largo, uncompressedSize: bytes } = e
+      if (cabecera < 0 || cabecera + CABECERA + largo > fuente.bytes || (!comprimido && largo !== bytes))
+        throw mal('El paquete está cortado. Copialo de nuevo y elegilo otra vez.')
+      entradas.push({ nombre, cabecera, comprimido, largo, bytes })
+    }
+  } catch (e) {
+    if (lector.fallo) throw lector.fallo
+    throw e instanceof FalloPaquete ? e : new FalloPaquete('formato')
+  }
+  await revisarFicha(fuente, entradas)
+  const tabla = await fuente.leer(zip.directoryOffset ?? 0, zip.directoryLength ?? 0)
+  const huella = new Uint8Array(await crypto.subtle.digest('SHA-256', tabla))
+  const hex = Array.from(huella, b => b.toString(16).padStart(2, '0')).join('')
+  return { id: `${fuente.bytes}-${hex}`, entradas }
+}
+
+const campo = (o: unknown, clave: string): unknown =>
+  o !== null && typeof o === 'object' ? Reflect.get(o, clave) : undefined
+
+/** `paquete.json` says what the file is. */
+async function revisarFicha(fuente: Fuente, entradas: readonly Entrada[]): Promise<void> {
+  const e = entradas.find(x => x.nombre === 'paquete.json')
+  if (!e) {
+    const dentro = entradas.find(x => x.nombre.endsWith('/paquete.json'))
+    throw dentro
+      ? mal('Los datos están dentro de una carpeta. Comprimí el contenido de la carpeta, no la carpeta.')
+      : mal('Ese .zip no es un paquete de datos: le falta paquete.json. Elegí otro archivo.')
+  }
+  if (e.bytes > 1e6 || e.largo > 1e6) throw new FalloPaquete('formato')
+  const cabecera = await fuente.leer(e.cabecera, CABECERA)
+  const desde = inicioDatos(new DataView(cabecera.buffer), e.cabecera)
+  if (desde === null) throw new FalloPaquete('formato')
+  const datos = await fuente.leer(desde, e.largo)
+  let ficha: unknown = null
+  try {
+    const texto = e.comprimido ? await inflar(new Blob([datos]), e.bytes) : datos
+    ficha = JSON.parse(new TextDecoder().decode(texto))
+  } catch {
+    throw new FalloPaquete('formato')
+  }
+  const version = campo(ficha, 'version')
+  if (campo(ficha, 'formato') !== 'hw-paquete' || typeof version !== 'number') throw new FalloPaquete('formato')
+  if (version > VERSION)
+    throw mal('El paquete es más nuevo que este juego. Actualizá la página y elegilo otra vez.')
+}

@@ -1,0 +1,297 @@
+// Ties what moves in a stage to the page: builds it with the stage, steps it, and brings the player's input to
+// the lifts' floor menu.
+import { Group, SRGBColorSpace } from 'three'
+import { texturaCompartida } from '../compartidos'
+import type { Actor, Caja, Punto3 } from '../comun/tipos_nivel'
+import { MM } from '../comun/unidades'
+import { mando } from '../controles'
+import { type BotonMenu, Dinamicos, type GuardiaMovil, type InfoCuadro, TIPOS_DINAMICOS } from '../dinamicos'
+import { ascensorConGuardia, H } from '../guion_vivo'
+import { FlancosMando } from '../nav_mando'
+import type { Bloque } from '../vocast_zsl'
+import { hex4 } from '../vocast_zsl'
+import { veloDaño } from './avisos'
+import { PASOS } from './bucle'
+import { cam, mundo, rig, scene } from './escena_base'
+import { E } from './estado'
+import { ganchos } from './ganchos'
+import { guion } from './guion_visor'
+import { crearActor, FILAS, ponerEnMundo, ubicarObjeto } from './nivel/actores'
+import type { Carga } from './nivel/cargador'
+import { recalcular } from './nivel/colisiones'
+import { leerArchivo, rutaSegura } from './nivel/leer_nivel'
+import { cargar } from './nivel/modelos'
+
+/** Life points of a player without an inventory. */
+const VIDA = 256
+const vidaMax = () => E.juego?.ctx.inventario?.vidaMax ?? VIDA
+
+const vida = {
+  leer: () => Math.round((E.juego?.vida ?? 0) * vidaMax()),
+  poner(v: number): void {
+    if (!E.juego || E.juego.muerto) return
+    if (v < vida.leer()) veloDaño()
+    E.juego.vida = v / vidaMax()
+  },
+}
+
+// ---------------------------------------------------------------- actors
+
+/** A part of the stage with its model. The stage may have gone while that was on its way. */
+async function pieza(a: Actor): Promise<boolean> {
+  const { din } = E
+  const o = a.modelo ? await cargar(a.modelo) : new Group()
+  if (!din || din !== E.din) return false
+  ubicarObjeto(o, a.p, a.d)
+  ponerEnMundo(o, a)
+  din.construir(a, o)
+  return true
+}
+
+async function cielo(a: Actor): Promise<boolean> {
+  const { din } = E
+  if (!a.cielo) return false
+  const tex = texturaCompartida(`assets/${a.cielo.img}`, { colorSpace: SRGBColorSpace })
+  await tex.userData.listo
+  if (tex.image && din === E.din) din?.ponerCielo(a.cielo, tex)
+  return true
+}
+
+FILAS.push(
+  { tipos: TIPOS_DINAMICOS, crear: pieza },
+  { tipos: ['ELECDAMAGE'], crear: a => E.din?.danoElectrico(a, vida) },
+  { tipos: ['SPHERE', 'SPHERE2'], crear: cielo },
+)
+
+// ---------------------------------------------------------------- doors
+
+const enMetros = (p: Punto3) => ({ x: p[0] * MM, y: p[1] * MM, z: p[2] * MM })
+const caja = ([min, max]: Caja) => ({ min: enMetros(min), max: enMetros(max) })
+
+/** The doors that a block of the script opens, whatever else holds. */
+function puertasDe(bloque: Bloque): number[] {
+  return bloque.flatMap(s => {
+    if (!('cmd' in s) || s.cmd !== 'mesg') return []
+    const [a, b] = s.args
+    const es = (x: typeof a): x is { id: number } => typeof x === 'object' && x !== null && 'id' in x
+    return es(a) && es(b) && b.id === H.ENTRAR ? [a.id] : []
+  })
+}
+
+/** Zones in which the script opens a door: from then on the door itself looks who stands there. */
+function trampasDelGuion(din: Dinamicos): void {
+  const zonas = guion.zonasVigentes()
+  const cajas = new Map<number, Caja[]>()
+  for (const b of guion.binds) {
+    const bloque = b.k === 'b' ? b.o : (guion.script?.procs[hex4(b.o)] ?? [])
+    if (b.ev !== H.ENTRAR) continue
+    for (const d of puertasDe(bloque)) cajas.set(d, [...(cajas.get(d) ?? []), ...(zonas[b.zona] ?? [])])
+  }
+  for (const p of din.puertas) {
+    const suyas = cajas.get(p.actor.nombre)
+    if (!p.trampas && suyas?.length && !din.puedeAbrir(p.actor.nombre, true).evento)
+      din.ponerTrampas(p.actor.nombre, suyas.map(caja))
+  }
+}
+
+async function niveles(din: Dinamicos, { nivel, actores, vigente }: Carga): Promise<void> {
+  if (nivel.id.startsWith('vr') || !actores.some(a => a.tipo === 'DOOR')) return
+  const datos = await vigente(leerArchivo(`niveles/${nivel.id}/puertas.json`))
+  const filas: unknown = typeof datos === 'object' && datos && 'puertas' in datos ? datos.puertas : null
+  if (!Array.isArray(filas)) return
+  din.ponerNiveles(
+    filas.flatMap((f: unknown) => {
+      if (typeof f !== 'object' || !f || !('nombre' in f) || typeof f.nombre !== 'number') return []
+      const nivel = 'nivel' in f && (f.nivel === null || typeof f.nivel === 'number') ? f.nivel : undefined
+      return [{ nombre: f.nombre, nivel, solo_orvek: 'solo_orvek' in f && f.solo_orvek === true }]
+    }),
+  )
+}
+
+// ---------------------------------------------------------------- stage
+
+const info: InfoCuadro = {
+  jugador: rig.position,
+  guardias: E.guardias,
+  vivo: g => !g.inactivo && E.guardias.some(x => x === g && x.accion !== 'muerto'),
+}
+
+function conectar(din: Dinamicos): void {
+  din.sonido = (id, pos, vol, modo) => ganchos.seEn?.(id, pos, vol, modo)
+  din.correrProc = (id, args) => ganchos.correrProc?.(id, args)
+  din.alCambiarParedes = recalcular
+  din.alElevador = (a, estado) => void guion.alElevador(a, estado)
+  din.llevarOrvek = paso => {
+    rig.position.add(paso)
+    E.pisoSeguro.copy(rig.position)
+  }
+  din.alBajar = g => reanudar(g)
+  din.cargarImagen = async ruta => {
+    const sana = rutaSegura(ruta)
+    if (!sana) return null
+    const img = new Image()
+    img.src = `assets/${sana}`
+    await img.decode().catch(() => null)
+    return img.width ? img : null
+  }
+  const propia = din.puedeAbrir.bind(din)
+  din.puedeAbrir = (nombre, esOrvek) => E.inventario?.puedeAbrir?.(nombre, esOrvek) ?? propia(nombre, esOrvek)
+}
+
+function reanudar(g: GuardiaMovil): void {
+  const guardia = E.guardias.find(x => x === g)
+  if (guardia) E.juego?.reanudarRuta(guardia)
+}
+
+export const dinamicosNivel = {
+  async preparar(c: Carga): Promise<void> {
+    const din = new Dinamicos({ scene, mundo, cam, paredes: E.colParedes })
+    conectar(din)
+    E.din = din
+    await niveles(din, c)
+  },
+  construir({ nivel, actores }: Carga): void {
+    const { din, juego } = E
+    if (!din) return
+    for (const a of actores) {
+      // Whom a lift brings isn't there yet.
+      if (a.tipo === 'ELEVATOR' && a.espera !== undefined)
+        for (const g of E.guardias)
+          if (g.nombre === a.espera) {
+            g.inactivo = g.esperaAscensor = true
+            g.o.visible = false
+          }
+      if (a.t && a.t > 0 && !ascensorConGuardia(a, nivel)) din.agenda(a.t, () => void mas(a, din))
+    }
+    if (!juego) return
+    // Nobody sees through a shut door, and no bullet passes it.
+    const libre = juego.libre.bind(juego)
+    juego.libre = (desde, hasta) => !din.tapa(desde, hasta) && libre(desde, hasta)
+  },
+  entrar(): void {
+    if (E.din) trampasDelGuion(E.din)
+  },
+  soltar(): void {
+    E.din?.destruir()
+    E.din = null
+    mostrarMenu()
+  },
+}
+
+async function mas(a: Actor, din: Dinamicos): Promise<void> {
+  if ((await crearActor(a)) && din === E.din) recalcular()
+}
+
+// ---------------------------------------------------------------- floor menu
+
+const TECLAS: Record<string, BotonMenu> = {
+  ArrowUp: 'arriba',
+  KeyW: 'arriba',
+  ArrowDown: 'abajo',
+  KeyS: 'abajo',
+  Enter: 'circulo',
+  NumpadEnter: 'circulo',
+  Space: 'circulo',
+  KeyE: 'circulo',
+  KeyG: 'circulo',
+  Escape: 'cruz',
+  Backspace: 'cruz',
+  KeyC: 'cruz',
+  KeyX: 'cruz',
+}
+const FLANCOS: Record<string, BotonMenu> = { arriba: 'arriba', abajo: 'abajo', ok: 'circulo', atras: 'cruz' }
+/** Pixels that a captured mouse moves from one button to the next. */
+const TIRON = 40
+
+const flancos = new FlancosMando()
+let capa: HTMLElement | null = null
+let accionAntes = false
+let tiron = 0
+
+const menu = () => (E.din?.ascensorUI.visible ? E.din.ascensorUI : null)
+
+/** The menu's picture lies over the whole page, so that no touch beside it reaches the game. */
+function crearCapa(lienzo: HTMLCanvasElement): HTMLElement {
+  const c = document.createElement('div')
+  c.id = 'ascensor-menu'
+  c.style.cssText = 'position:fixed;inset:0;z-index:20;display:grid;place-items:center;touch-action:none'
+  lienzo.style.cssText = 'height:min(100vh,75vw);image-rendering:pixelated'
+  const en = (e: PointerEvent): [number, number] => {
+    const r = lienzo.getBoundingClientRect()
+    return [((e.clientX - r.left) * 320) / r.width, ((e.clientY - r.top) * 240) / r.height]
+  }
+  c.addEventListener('pointermove', e => menu()?.apuntar(...en(e)))
+  c.addEventListener('pointerdown', e => {
+    e.preventDefault()
+    if (!document.pointerLockElement) menu()?.tocar(...en(e))
+  })
+  c.append(lienzo)
+  document.body.append(c)
+  return c
+}
+
+function mostrarMenu(): void {
+  const lienzo = menu()?.lienzo
+  if (!lienzo) {
+    capa?.remove()
+    capa = null
+  } else capa ??= crearCapa(lienzo)
+}
+
+function pasoMenu(): void {
+  const accion = E.teclas.KeyG === true
+  if (accion && !accionAntes && !E.congeladoJefe && !E.juego?.muerto) E.din?.ascensorUI.llamar(rig.position)
+  accionAntes = accion
+  const abierto = menu()
+  const pad = mando()
+  for (const f of flancos.leer(abierto ? pad : null)) if (FLANCOS[f]) abierto?.boton(FLANCOS[f], true)
+  mostrarMenu()
+}
+
+function tragar(e: Event): void {
+  e.preventDefault()
+  e.stopImmediatePropagation()
+}
+
+/** Once, when the page starts. */
+export function conectarDinamicos(): void {
+  PASOS.escenario.push(dt => {
+    if (!E.din || !E.juego) return
+    if (dt > 0) pasoMenu()
+    E.din.update(dt, info)
+  })
+  // While the menu is open, keys and the captured mouse are its own.
+  addEventListener(
+    'keydown',
+    e => {
+      const abierto = menu()
+      if (!abierto || !(e.code in TECLAS)) return
+      tragar(e)
+      if (!e.repeat) abierto.boton(TECLAS[e.code], true)
+    },
+    true,
+  )
+  addEventListener(
+    'mousemove',
+    e => {
+      const abierto = menu()
+      if (!abierto || !document.pointerLockElement) return
+      tragar(e)
+      tiron += e.movementY
+      if (Math.abs(tiron) < TIRON) return
+      abierto.boton(tiron < 0 ? 'arriba' : 'abajo', true)
+      tiron = 0
+    },
+    true,
+  )
+  addEventListener(
+    'mousedown',
+    e => {
+      const abierto = menu()
+      if (!abierto || !document.pointerLockElement) return
+      tragar(e)
+      abierto.boton(e.button === 0 ? 'circulo' : 'cruz', true)
+    },
+    true,
+  )
+}

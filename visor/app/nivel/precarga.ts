@@ -1,0 +1,44 @@
+// Reads ahead the records of the stages that the exits lead to, while the machine has nothing better to do.
+// Only records: with the pack on the device the time goes into parsing, and models would cost memory.
+import { leerArchivo, leerNivel } from './leer_nivel'
+import { adelantados } from './cargador'
+import { E } from '../estado'
+
+const ESPERA = 3000 // ms after a stage stands
+const VECINOS = 3
+
+let reloj = 0
+
+async function adelantar(ruta: string): Promise<unknown> {
+  const hay = adelantados.get(ruta)
+  if (hay) return hay
+  const leido = leerArchivo(ruta)
+  adelantados.set(ruta, leido)
+  return leido
+}
+
+async function leerVecinos(): Promise<void> {
+  const nivel = E.nivel
+  const destinos = [...new Set(nivel?.salidas.map(s => s.destino))].slice(0, VECINOS)
+  for (const st of destinos) {
+    const vecino = leerNivel(await adelantar(`niveles/${st}/nivel.json`), st)
+    for (const m of vecino?.mapas ?? [])
+      for (const z of m.zqc_json) {
+        // A new load has begun: what is there serves it, the rest would only be in its way.
+        if (E.nivel !== nivel || E.cargaNivel) return
+        await adelantar(z)
+      }
+  }
+}
+
+export const precarga = {
+  entrar(): void {
+    const alOcio = window.requestIdleCallback ?? ((fn: () => void) => setTimeout(fn, 1))
+    // What was read ahead for this stage has served.
+    adelantados.clear()
+    reloj = window.setTimeout(() => alOcio(() => void leerVecinos()), ESPERA)
+  },
+  soltar(): void {
+    clearTimeout(reloj)
+  },
+}

@@ -1,0 +1,6 @@
+// The stage's own camera, for the view from above.
+export { CamaraJuego, type OpcionesCamara, SALAS, type TomaJuego } from './camara_juego'
+export { ENTRAR, SALIR } from './cambios'
+export type { AccionCamara, AtaduraCamara, CajaDetras, ComandoCamara, DatosCamara } from './datos'
+export type { EntradaOrvek, VistaOrvek } from './orvek'
+export { FLAG } from './registros'

@@ -1,0 +1,56 @@
+// The console draws a polygon only when it faces the camera, but for models marked as double-sided. A file in
+// each stage's folder tells which meshes those are, so that the camera looks through the far side of a wall.
+import { BackSide, DoubleSide, Mesh, type Object3D, SkinnedMesh } from 'three'
+
+interface Caras {
+  /** Static meshes that the model must have. */
+  primitivas: number
+  /** Those that are seen from both sides, in the order of the tree. */
+  dobles: ReadonlySet<number>
+}
+
+type Carpeta = ReadonlyMap<string, Caras>
+
+const CARPETA = /^(niveles\/[^/]+|vr\/(?:disco\/)?[^/]+)\/([^/]+)\.glb$/
+
+const carpetas = new Map<string, Promise<Carpeta | null>>()
+
+function leer(v: unknown): Carpeta | null {
+  if (typeof v !== 'object' || v === null || Array.isArray(v)) return null
+  const modelos = new Map<string, Caras>()
+  for (const [nombre, c] of Object.entries(v)) {
+    if (typeof c !== 'object' || c === null || !Number.isInteger(c.primitivas) || !Array.isArray(c.dobles)) continue
+    modelos.set(nombre, { primitivas: c.primitivas, dobles: new Set(c.dobles) })
+  }
+  return modelos
+}
+
+/** A folder without the file draws its models from both sides. */
+function traer(carpeta: string): Promise<Carpeta | null> {
+  let c = carpetas.get(carpeta)
+  if (!c) {
+    c = fetch(`assets/${carpeta}/caras.json`)
+      .then(async r => (r.ok ? leer(await r.json()) : null))
+      .catch(() => null)
+    carpetas.set(carpeta, c)
+  }
+  return c
+}
+
+/** Sets the faces of a freshly loaded model; `url` is relative to `assets/`. False when it stays as it is. */
+export async function carasConsola(raiz: Object3D, url: string): Promise<boolean> {
+  const [, carpeta, nombre] = CARPETA.exec(url) ?? []
+  if (!carpeta || !nombre || carpeta.endsWith('/comun')) return false
+  const caras = (await traer(carpeta))?.get(nombre)
+  if (!caras) return false
+  const mallas: Mesh[] = []
+  raiz.traverse(o => {
+    if (o instanceof Mesh && !(o instanceof SkinnedMesh)) mallas.push(o)
+  })
+  if (mallas.length !== caras.primitivas) return false
+  mallas.forEach((malla, i) => {
+    const side = caras.dobles.has(i) ? DoubleSide : BackSide
+    for (const m of Array.isArray(malla.material) ? malla.material : [malla.material]) m.side = side
+  })
+  return true
+}

@@ -1,0 +1,167 @@
+// First module of the player page. It finds out who answers the data pack and only then starts the game. While
+// the game runs it is the way to the pack: the offline dialog, and the message when something failed to load.
+import {
+  alAvisar,
+  avisarCambio,
+  casa,
+  cerrojoDe,
+  type EstadoServicio,
+  hayParte,
+  iniciarServicio,
+  leerActivo,
+  ofertaDelSitio,
+  ordenar,
+  preguntarEstado,
+  puedeGuardar,
+  respondePaquete,
+  tamaño,
+  textoFallo,
+  tomarControl,
+} from '../../paquete'
+import { registrar } from '../comun/registro'
+import { mostrarFallo } from './fallo'
+import { VentanaPaquete } from './ventana'
+
+type Rotulo = 'NO DISPONIBLE' | 'DESCARGAR' | 'BAJANDO' | 'EN PAUSA' | 'LISTO'
+
+const TEXTOS: Record<Exclude<Rotulo, 'LISTO'>, string> = {
+  'NO DISPONIBLE': textoFallo('lugar'),
+  DESCARGAR: 'Guardá el paquete de datos en este dispositivo y después jugá sin conexión.',
+  BAJANDO: 'El paquete se está copiando.',
+  'EN PAUSA': 'La copia del paquete quedó a medias. Elegí el mismo archivo para seguir donde quedó.',
+}
+
+const NOTA =
+  'El navegador puede borrar el paquete si falta lugar. Instalá la página como aplicación para cuidarlo.'
+
+const RAIZ = new URL('../', location.href)
+const servicio = iniciarServicio(RAIZ)
+
+/** The pack that answers this page's requests; null when the host does. */
+let sirve: string | null = null
+let soltar: (() => void) | null = null
+let estado: EstadoServicio | null = null
+let puede = false
+let parte = false
+/** The browser promised not to delete the pack by itself. */
+let protegido = false
+let ventana: VentanaPaquete | null = null
+/** The pack was changed under this page. */
+let cambiado = false
+
+/** While this page plays from a pack, nobody deletes it. */
+function retener(id: string): void {
+  void navigator.locks.request(cerrojoDe(id), { mode: 'shared' }, () => new Promise<void>(f => (soltar = f)))
+}
+
+/** Answers whether there is a pack to play. */
+async function preparar(): Promise<boolean> {
+  if (casa() === 'navegador' && (await leerActivo())) {
+    const sw = await servicio
+    if (sw) {
+      await tomarControl(sw)
+      sirve = (await preguntarEstado(sw))?.sirve ?? null
+      if (sirve) retener(sirve)
+    }
+  }
+  return respondePaquete(RAIZ)
+}
+
+const rotulo = (): Rotulo => {
+  if (ventana?.panel.copiando) return 'BAJANDO'
+  if (!puede) return 'NO DISPONIBLE'
+  if (estado?.paquete) return 'LISTO'
+  return parte ? 'EN PAUSA' : 'DESCARGAR'
+}
+
+const botonMenu = document.getElementById('opt-offline')
+
+async function actualizar(): Promise<void> {
+  const sw = await servicio
+  puede = sw !== null && (await puedeGuardar())
+  estado = sw && (await preguntarEstado(sw))
+  parte = puede && (await hayParte())
+  protegido = puede && (await navigator.storage.persisted())
+  rotular()
+}
+
+function rotular(): void {
+  const r = rotulo()
+  if (botonMenu) botonMenu.textContent = `Jugar sin señal: ${r.toLowerCase()}`
+  const p = estado?.paquete
+  ventana?.decir(
+    r === 'LISTO' && p
+      ? `El juego y su paquete (${tamaño(p.bytes)}) están en este dispositivo. Se puede jugar sin conexión.`
+      : r === 'LISTO' || casa() !== 'navegador'
+        ? 'El paquete lo guarda la aplicación.'
+        : TEXTOS[r],
+    puede && !protegido ? NOTA : '',
+    puede,
+  )
+}
+
+function recargar(): void {
+  // A copy that runs here ends first; its dialog then reloads the page.
+  if (ventana?.abierta) cambiado = true
+  else location.reload()
+}
+
+async function abrir(): Promise<void> {
+  ventana ??= new VentanaPaquete({
+    alEmpezar: rotular,
+    alDetener: () => void actualizar(),
+    async alSoltarViejo() {
+      soltar?.()
+      const sw = await servicio
+      if (sw) avisarCambio(sw)
+    },
+    async alTerminar() {
+      const sw = await servicio
+      if (sw) avisarCambio(sw)
+      await actualizar()
+    },
+    alCerrar() {
+      if (cambiado) location.reload()
+    },
+  })
+  ventana.abrir()
+  await actualizar()
+  const oferta = puede ? await ofertaDelSitio(RAIZ) : null
+  if (oferta) ventana.panel.ofrecer(oferta.url, oferta.bytes)
+}
+
+function publicar(): void {
+  window.qvrOffline = {
+    get rotulo() {
+      return rotulo()
+    },
+    abrir: () => void abrir(),
+    fallo: mostrarFallo,
+  }
+  addEventListener('qvr:offline', () => void abrir())
+  if (!botonMenu) return
+  botonMenu.hidden = false
+  botonMenu.addEventListener('click', () => void abrir())
+}
+
+async function empezar(): Promise<void> {
+  if ('serviceWorker' in navigator)
+    alAvisar(m => {
+      if (m.tipo === 'version')
+        registrar('sin_senal', `Versión nueva (${m.version}): se usa cuando se cierren todas las pestañas.`)
+      else if (m.sirve !== sirve) recargar()
+    })
+  if (!(await preparar())) {
+    location.replace(new URL('app/index.html', RAIZ))
+    return
+  }
+  publicar()
+  await import('../app').catch(e => {
+    mostrarFallo('No se pudo cargar el juego. Revisá la conexión.', () => location.reload())
+    throw e
+  })
+  await actualizar()
+  if (puede) await ordenar()
+}
+
+void empezar()

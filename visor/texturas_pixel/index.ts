@@ -1,0 +1,147 @@
+// Sharp or smooth textures. The choice belongs to the texture's own filters: whoever reads them gets the
+// player's choice for every picture of the world, whenever it was made. Must load before any texture exists.
+import {
+  LinearFilter,
+  type MagnificationTextureFilter,
+  type MinificationTextureFilter,
+  NearestFilter,
+  SRGBColorSpace,
+  Texture,
+} from 'three'
+import { guardar, leer } from '../comun/preferencias'
+import { mensajeDe, registrarError } from '../comun/registro'
+
+const CLAVE = 'hw_pixel'
+
+let pixel = leer(CLAVE) !== '0'
+
+/** World textures whose filters were asked for; they don't keep a texture alive. */
+const vistas = new Set<WeakRef<Texture>>()
+const anotadas = new WeakSet<Texture>()
+const oyentes = new Set<(pixel: boolean) => void>()
+
+/** Kinds that show panels, films or the renderer's own pictures. */
+const AJENAS = [
+  'isCanvasTexture',
+  'isHTMLTexture',
+  'isVideoTexture',
+  'isFramebufferTexture',
+  'isDepthTexture',
+  'isRenderTargetTexture',
+  'isCompressedTexture',
+  'isExternalTexture',
+] as const
+
+/** Screens that are read texel by texel have no colour space, or say so with `filtroFijo`. */
+function delMundo(t: Texture): boolean {
+  if (t.colorSpace !== SRGBColorSpace || t.userData.filtroFijo) return false
+  for (const marca of AJENAS) if (marca in t && Reflect.get(t, marca) === true) return false
+  return true
+}
+
+function anotar(t: Texture): void {
+  if (anotadas.has(t)) return
+  anotadas.add(t)
+  vistas.add(new WeakRef(t))
+}
+
+/** What was set on each texture. */
+interface Propios {
+  mag: MagnificationTextureFilter
+  min: MinificationTextureFilter
+}
+const propios = new WeakMap<Texture, Propios>()
+
+function propiosDe(t: Texture): Propios {
+  let p = propios.get(t)
+  if (!p) propios.set(t, (p = { mag: LinearFilter, min: LinearFilter }))
+  return p
+}
+
+/** The filter that is in force, or null for textures that keep their own. */
+function elegido(t: Texture): typeof NearestFilter | typeof LinearFilter | null {
+  if (!delMundo(t)) return null
+  anotar(t)
+  return pixel ? NearestFilter : LinearFilter
+}
+
+Object.defineProperties(Texture.prototype, {
+  magFilter: {
+    configurable: true,
+    get(this: Texture) {
+      return elegido(this) ?? propiosDe(this).mag
+    },
+    set(this: Texture, f: MagnificationTextureFilter) {
+      propiosDe(this).mag = f
+    },
+  },
+  minFilter: {
+    configurable: true,
+    get(this: Texture) {
+      return elegido(this) ?? propiosDe(this).min
+    },
+    set(this: Texture, f: MinificationTextureFilter) {
+      propiosDe(this).min = f
+    },
+  },
+})
+
+/** Its picture has arrived: only then can it be sent again. */
+function cargada({ image }: Texture): boolean {
+  if (typeof image !== 'object' || image === null) return false
+  if ('complete' in image && image.complete === false) return false
+  return ['width', 'data', 'videoWidth'].some(k => !!Reflect.get(image, k))
+}
+
+function enviarDeNuevo(): void {
+  for (const ref of vistas) {
+    const t = ref.deref()
+    if (!t) vistas.delete(ref)
+    else if (cargada(t)) t.needsUpdate = true
+  }
+}
+
+export const texturasPixel = {
+  /** True: each texel is a square, as on the console. */
+  get pixel(): boolean {
+    return pixel
+  },
+
+  /** How many world textures are alive; for diagnostics. */
+  get cuantas(): number {
+    let n = 0
+    for (const ref of vistas) if (ref.deref()) n++
+    return n
+  },
+
+  /** Without `recordar` the change is for the moment and leaves the player's choice alone. */
+  poner(si: boolean, recordar = true): void {
+    if (si === pixel) return
+    pixel = si
+    if (recordar) guardar(CLAVE, si ? '1' : '0')
+    enviarDeNuevo()
+    for (const f of oyentes) {
+      try {
+        f(si)
+      } catch (e) {
+        registrarError('texturas', mensajeDe(e))
+      }
+    }
+  },
+
+  alternar(): void {
+    this.poner(!pixel)
+  },
+
+  /** Takes up the stored choice again, when there is one. */
+  releer(): void {
+    const v = leer(CLAVE)
+    if (v !== null) this.poner(v !== '0', false)
+  },
+
+  /** Answers a function that ends the listening. */
+  alCambiar(f: (pixel: boolean) => void): () => void {
+    oyentes.add(f)
+    return () => void oyentes.delete(f)
+  },
+}
