@@ -59,6 +59,9 @@ export class PaqueteAbierto {
         : (f.lugar === LUGAR.medios ? this.medios : this.zip)?.slice(f.desde, f.desde + f.largo)
     if (!entero) return new Response(null, { status: 404 })
     const cuerpo = r ? entero.slice(desde, hasta + 1) : entero
-    return new Response(pedido.method === 'HEAD' ? null : cuerpo, { status: r ? 206 : 200, headers: cabeceras })
+    return new Response(pedido.method === 'HEAD' ? null : cuerpo, {
+      status: r ? 206 : 200,
+      headers: cabeceras,
+    })
   }
 }

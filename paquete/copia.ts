@@ -25,7 +25,8 @@ export function copiarPaquete(origen: File | URL, borrarViejo: boolean, oyente: 
   const hilo = new Worker(new URL(direccion, location.href), { type: 'module' })
   const pedir = (m: PedidoImportador) => hilo.postMessage(m)
   const final = new Promise<boolean>((si, no) => {
-    const fallar = (codigo: FalloPaquete['codigo'], detalle?: DetalleFallo) => no(new FalloPaquete(codigo, detalle))
+    const fallar = (codigo: FalloPaquete['codigo'], detalle?: DetalleFallo) =>
+      no(new FalloPaquete(codigo, detalle))
     hilo.onerror = () => fallar('mover')
     hilo.onmessage = ({ data }: MessageEvent<AvisoImportador>) => {
       if (data.tipo === 'progreso') oyente.progreso(data.hecho, data.total)

@@ -35,7 +35,8 @@ export async function deDireccion(url: string): Promise<Fuente> {
     const esta = `${total} ${r.headers.get('ETag') ?? ''}`
     if (esta !== (version ??= esta)) throw new FalloPaquete('abrir', { texto: CAMBIO })
     const datos = await r.arrayBuffer().catch(() => null)
-    if (datos?.byteLength !== Math.min(largo, total - desde)) throw new FalloPaquete('abrir', { texto: CORTE })
+    if (datos?.byteLength !== Math.min(largo, total - desde))
+      throw new FalloPaquete('abrir', { texto: CORTE })
     return { datos, total }
   }
   const { total } = await pedir(0, 1)

@@ -4,8 +4,8 @@ import {
   type Activo,
   borrarArchivos,
   borrarOtros,
-  carpeta,
   CERROJO_IMPORTAR,
+  carpeta,
   cerrojoDe,
   leerActivo,
   leerArchivo,
@@ -82,7 +82,8 @@ async function guardar(fuente: Fuente, tabla: Tabla, ctx: ContextoImportar) {
   const faltan = await faltaLugar(total, id)
   if (faltan > 0) {
     const cabeSinViejo = !!viejo && viejo.id !== id && (await pesoDe(viejo.id)) >= faltan
-    if (!viejo || !cabeSinViejo || !ctx.borrarViejo) throw new FalloPaquete('espacio', { faltan, cabeSinViejo })
+    if (!viejo || !cabeSinViejo || !ctx.borrarViejo)
+      throw new FalloPaquete('espacio', { faltan, cabeSinViejo })
     await quitar(viejo, ctx)
     viejo = null
   }

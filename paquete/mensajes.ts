@@ -2,7 +2,11 @@
 import type { CodigoFallo, DetalleFallo } from './fallo'
 
 export type PedidoImportador =
-  | { tipo: 'importar'; /** A file, or the full address of one. */ origen: File | string; borrarViejo: boolean }
+  | {
+      tipo: 'importar' /** A file, or the full address of one. */
+      origen: File | string
+      borrarViejo: boolean
+    }
   | { tipo: 'cancelar' }
 
 export type AvisoImportador =

@@ -47,7 +47,15 @@ export class PanelPaquete {
     this.archivo.type = 'file'
     this.archivo.hidden = true
     for (const e of [this.bajar, this.borrar, this.cancelar, this.barra]) e.hidden = true
-    this.raiz.append(this.barra, this.linea, this.elegir, this.bajar, this.borrar, this.cancelar, this.archivo)
+    this.raiz.append(
+      this.barra,
+      this.linea,
+      this.elegir,
+      this.bajar,
+      this.borrar,
+      this.cancelar,
+      this.archivo,
+    )
 
     this.elegir.onclick = () => (ctx.elegir ? ctx.elegir() : this.archivo.click())
     this.archivo.onchange = () => {

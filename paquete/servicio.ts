@@ -60,7 +60,8 @@ function activo(registro: ServiceWorkerRegistration): Promise<ServiceWorker | nu
   })
 }
 
-const decir = (sw: ServiceWorker, m: PedidoServicio, puertos: Transferable[] = []) => sw.postMessage(m, puertos)
+const decir = (sw: ServiceWorker, m: PedidoServicio, puertos: Transferable[] = []) =>
+  sw.postMessage(m, puertos)
 
 /** Makes the worker answer this page's requests. After a forced reload it doesn't by itself. */
 export async function tomarControl(sw: ServiceWorker): Promise<void> {

@@ -64,7 +64,8 @@ export async function leerTabla(fuente: Fuente): Promise<Tabla> {
     for await (const e of zip.getEntriesGenerator({ filenameValidation: 'tolerant' })) {
       if (e.directory) continue
       const nombre = nombreSeguro(e.filename)
-      if (nombre === null) throw mal(`El paquete trae un nombre que no vale: «${e.filename}». Armalo de nuevo.`)
+      if (nombre === null)
+        throw mal(`El paquete trae un nombre que no vale: «${e.filename}». Armalo de nuevo.`)
       if (vistos.has(nombre)) throw mal(`El paquete trae dos veces «${nombre}». Armalo de nuevo.`)
       vistos.add(nombre)
       if (e.encrypted) throw mal('El paquete tiene contraseña. Armalo de nuevo sin ella.')
@@ -112,7 +113,8 @@ async function revisarFicha(fuente: Fuente, entradas: readonly Entrada[]): Promi
     throw new FalloPaquete('formato')
   }
   const version = campo(ficha, 'version')
-  if (campo(ficha, 'formato') !== 'hw-paquete' || typeof version !== 'number') throw new FalloPaquete('formato')
+  if (campo(ficha, 'formato') !== 'hw-paquete' || typeof version !== 'number')
+    throw new FalloPaquete('formato')
   if (version > VERSION)
     throw mal('El paquete es más nuevo que este juego. Actualizá la página y elegilo otra vez.')
 }

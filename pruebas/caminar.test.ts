@@ -20,14 +20,8 @@ interface Manos {
   agachar(): Promise<void>
 }
 
-/** The page's registry, as far as this walk reads it. */
-interface Registro {
-  rig: { position: { toArray(): number[] }; rotation: { y: number } }
-  trabas: { pared: boolean; agachado: boolean; reptando: boolean; enSuelo: boolean }
-}
 declare global {
   interface Window {
-    __qvr: Registro
     __controles: { simular(fn: () => unknown[]): void }
   }
 }
@@ -179,8 +173,10 @@ describe.each([
     await fotos('wall', 'hombro')
 
     await hasta('sur', -10)
-    await hasta('oeste', -8.9)
+    await hasta('oeste', -7.6)
     await manos.agachar()
+    // Crawling, he is easily stopped before the opening.
+    await hasta('oeste', -8.8)
     await hasta('sur', -6)
     expect((await estado(pagina)).vista, 'ducts are crawled in first person').toContain(VISTAS.primera)
     expect(await fotografiar(pagina, `${aparato}-duct`)).toBeGreaterThan(20)

@@ -33,6 +33,8 @@ export async function abrirPagina(
   opciones: BrowserContextOptions = ESCRITORIO,
 ): Promise<{ pagina: Page; errores: string[]; cerrar: () => Promise<void> }> {
   const contexto = await navegador.newContext(opciones)
+  // Functions handed to `evaluate` may carry this helper of the script runner.
+  await contexto.addInitScript('globalThis.__name = f => f')
   const pagina = await contexto.newPage()
   const errores: string[] = []
   pagina.on('pageerror', e => errores.push(e.message))

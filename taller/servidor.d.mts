@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 
-export { rango } from "../paquete/rango.mjs"
+export { rango } from '../paquete/rango.mjs'
 export function enviarArchivo(
   carpeta: string,
   ruta: string,

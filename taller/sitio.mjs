@@ -2,7 +2,7 @@
 // keeps them for offline use.
 import { createHash } from 'node:crypto'
 import { readdir, readFile, writeFile } from 'node:fs/promises'
-import { join, sep } from 'node:path'
+import { join, relative, sep } from 'node:path'
 import { build } from 'vite'
 import { CONSTRUIDO, RAIZ } from './rutas.mjs'
 
@@ -29,7 +29,7 @@ async function construirServicio(sitio) {
     })
   const archivos = (await readdir(sitio, { recursive: true, withFileTypes: true }))
     .filter(e => e.isFile() && !/^(sw\.js|sin_senal\.json)$|\.map$/.test(e.name))
-    .map(e => join(e.parentPath, e.name).slice(sitio.length + 1).replaceAll(sep, '/'))
+    .map(e => relative(sitio, join(e.parentPath, e.name)).replaceAll(sep, '/'))
     .sort()
   const suma = createHash('sha256')
   for (const a of archivos) suma.update(a).update(await readFile(join(sitio, a)))

@@ -3,7 +3,7 @@
 import { createHash } from 'node:crypto'
 import { createReadStream } from 'node:fs'
 import { open, readdir, stat } from 'node:fs/promises'
-import { join, sep } from 'node:path'
+import { join, relative, sep } from 'node:path'
 import { crc32 } from 'node:zlib'
 
 /** 1 January 2000: the same files give the same ZIP. */
@@ -11,15 +11,16 @@ const FECHA = (20 << 25) | (1 << 21) | (1 << 16)
 const UTF8 = 0x800
 const LLENO = 0xffffffff
 
-/** A record of little-endian numbers, each as [bytes, value]. */
-function registro(...campos) {
-  const b = Buffer.alloc(campos.reduce((n, [bytes]) => n + bytes, 0))
+/** A record of little-endian numbers. `anchos` gives the bytes of each, one digit for a number. */
+function registro(anchos, ...valores) {
+  const b = Buffer.alloc([...anchos].reduce((n, ancho) => n + Number(ancho), 0))
   let en = 0
-  for (const [bytes, valor] of campos) {
-    if (bytes === 8) b.writeBigUInt64LE(BigInt(valor), en)
-    else b.writeUIntLE(valor, en, bytes)
-    en += bytes
-  }
+  valores.forEach((valor, i) => {
+    const ancho = Number(anchos[i])
+    if (ancho === 8) b.writeBigUInt64LE(BigInt(valor), en)
+    else b.writeUIntLE(valor, en, ancho)
+    en += ancho
+  })
   return b
 }
 
@@ -31,17 +32,17 @@ async function sumaDe(archivo) {
 
 /** The records that tell of one file, in the long form that knows no limits. */
 function cabeceras(nombre, suma, bytes, desde) {
-  const comun = [[2, 45], [2, UTF8], [2, 0], [4, FECHA], [4, suma], [4, LLENO], [4, LLENO], [2, nombre.length]]
+  const comun = [45, UTF8, 0, FECHA, suma, LLENO, LLENO, nombre.length]
   return {
     local: Buffer.concat([
-      registro([4, 0x04034b50], ...comun, [2, 20]),
+      registro('4222444422', 0x04034b50, ...comun, 20),
       nombre,
-      registro([2, 1], [2, 16], [8, bytes], [8, bytes]),
+      registro('2288', 1, 16, bytes, bytes),
     ]),
     central: Buffer.concat([
-      registro([4, 0x02014b50], [2, 45], ...comun, [2, 28], [2, 0], [2, 0], [2, 0], [4, 0], [4, LLENO]),
+      registro('4222244442222244', 0x02014b50, 45, ...comun, 28, 0, 0, 0, 0, LLENO),
       nombre,
-      registro([2, 1], [2, 24], [8, bytes], [8, bytes], [8, desde]),
+      registro('22888', 1, 24, bytes, bytes, desde),
     ]),
   }
 }
@@ -53,7 +54,7 @@ export async function huellaCarpeta(carpeta) {
     if (!e.isFile()) continue
     const archivo = join(e.parentPath, e.name)
     const { size, mtimeMs } = await stat(archivo)
-    archivos.push({ archivo, nombre: archivo.slice(carpeta.length + 1).replaceAll(sep, '/'), size, mtimeMs })
+    archivos.push({ archivo, nombre: relative(carpeta, archivo).replaceAll(sep, '/'), size, mtimeMs })
   }
   archivos.sort((a, b) => (a.nombre < b.nombre ? -1 : 1))
   return { archivos, huella: createHash('sha1').update(JSON.stringify(archivos)).digest('hex') }
@@ -82,9 +83,9 @@ export async function armarZip(archivos) {
   const [n, en] = [archivos.length, fin]
   poner({ datos: tabla, largo: tabla.length })
   const cola = Buffer.concat([
-    registro([4, 0x06064b50], [8, 44], [2, 45], [2, 45], [4, 0], [4, 0], [8, n], [8, n], [8, tabla.length], [8, en]),
-    registro([4, 0x07064b50], [4, 0], [8, fin], [4, 1]),
-    registro([4, 0x06054b50], [2, 0], [2, 0], [2, 0xffff], [2, 0xffff], [4, LLENO], [4, LLENO], [2, 0]),
+    registro('4822448888', 0x06064b50, 44, 45, 45, 0, 0, n, n, tabla.length, en),
+    registro('4484', 0x07064b50, 0, fin, 1),
+    registro('42222442', 0x06054b50, 0, 0, 0xffff, 0xffff, LLENO, LLENO, 0),
   ])
   poner({ datos: cola, largo: cola.length })
   return { piezas, bytes: fin }

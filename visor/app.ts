@@ -2,6 +2,7 @@
 // input is remapped before anybody reads it, textures are filtered as chosen from the first one.
 import './debug'
 import './controles'
+import './texturas_pixel'
 
 import { interruptores } from './comun/preferencias'
 import { R } from './app/escena_base'
@@ -11,6 +12,7 @@ import { conectarMenu, llenarSelector } from './app/menu_lateral'
 import { cargarEscenario } from './app/nivel/cargador'
 import { leerIndice } from './app/nivel/indice'
 import './app/nivel/componentes'
+import { conectarTexturas } from './app/nivel/dibujo_rapido'
 import { conectarCamara } from './app/camara_nivel'
 import { conectarCuerpo } from './app/cuerpo_visor'
 import { conectarDinamicos } from './app/dinamicos_nivel'
@@ -47,6 +49,7 @@ conectarDinamicos()
 conectarDisparo()
 conectarMuerte()
 conectarPantalla()
+conectarTexturas()
 conectarMenu()
 iniciarBucle()
 

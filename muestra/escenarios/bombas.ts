@@ -710,7 +710,11 @@ function gente(e: Escenario): void {
 /** The view from above. The house has no roof for it, but the gallery hides the pit. */
 function vistas(e: Escenario): void {
   e.vista({ inclinacion: 720, distancia: 10 })
-  e.vista({ inclinacion: 235, distancia: 5, cambio: 'rapido' }, 'foso', [[-10, 10], [FOSO, FOSO + 2.3], [-7, 7]])
+  e.vista({ inclinacion: 235, distancia: 5, cambio: 'rapido' }, 'foso', [
+    [-10, 10],
+    [FOSO, FOSO + 2.3],
+    [-7, 7],
+  ])
   // Behind the pumps the camera stands between them and the player.
   e.vista({ inclinacion: 410, distancia: 5, ojo: { z: [-7, -1.8] }, cambio: 'rapido' }, 'tras', [
     [-4.6, 5],
@@ -724,7 +728,11 @@ function vistas(e: Escenario): void {
     [-1.4, 1.4],
   ])
   // Over the wall of the entrance, and of the way out.
-  e.vista({ inclinacion: 900, distancia: 10 }, 'umbral', [[-2.4, 2.4], [0, 2], [6, 7.7]])
+  e.vista({ inclinacion: 900, distancia: 10 }, 'umbral', [
+    [-2.4, 2.4],
+    [0, 2],
+    [6, 7.7],
+  ])
   e.vista({ inclinacion: 720, distancia: 8, ojo: { z: [-14, -7.1] }, cambio: 'rapido' }, 'norte', [
     [-1.4, 1.4],
     [0, 2],

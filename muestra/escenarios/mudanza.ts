@@ -45,16 +45,15 @@ function cuarto(n: 0 | 1): Construido {
   ] as const)
     e.solido([[-4.4, 4.4], [0, 3], z], material)
   e.inicio([0, 0, 3], RUMBO.norte)
+  e.trampa(MUDANZA.centro, [
+    [-1, 1],
+    [0, 2],
+    [-1, 1],
+  ])
   if (n)
     e.ronda(MUDANZA.guardia, [
       [-2, 0, -8],
       [2, 0, -8],
-    ])
-  else
-    e.trampa(MUDANZA.centro, [
-      [-1, 1],
-      [0, 2],
-      [-1, 1],
     ])
   return e.construir()
 }
@@ -66,7 +65,8 @@ export function mudanza(): Construido {
     c.nivel.mapas.map(m => ({ ...m, zqc_json: [`niveles/mudanza/suelo_${'ab'[i]}.json`] })),
   )
   return {
-    ...a,
+    // The larger room speaks for both where one map has to.
+    ...b,
     nivel: {
       ...a.nivel,
       id: 'mudanza',

@@ -9,7 +9,18 @@ import { noche } from '../mundo/cielo'
 import { Escenario, parada, RUMBO } from '../mundo/escenario'
 import { puerta } from '../mundo/mecanismos'
 import { goteo, nubes } from '../mundo/nubes'
-import { barriles, bolsas, cano, enPared, farol, foco, pila, torre, valvula } from '../mundo/utileria'
+import {
+  barriles,
+  bolsas,
+  cano,
+  enPared,
+  escaleraDeMano,
+  farol,
+  foco,
+  pila,
+  torre,
+  valvula,
+} from '../mundo/utileria'
 import { LLEGADAS } from './llegadas'
 
 export const SALINA = {
@@ -37,8 +48,14 @@ export const SALINA = {
     secreto: 'sal_secreto',
     alPorton: 'sal_porton',
     alDesague: 'sal_desague',
+    /** Foot and head of the ladder to the roof of the old drain. */
+    escalera: 'sal_escalera',
+    techo: 'sal_techo',
   },
 } as const
+
+/** Where the ladder stands: feet of whoever begins to climb. */
+export const ESCALERA = { x: -28.4, z: -21.05, abajo: 0.2, arriba: 3.2 } as const
 
 type T = readonly [number, number]
 
@@ -301,6 +318,7 @@ function canal(e: Escenario): void {
     ],
     'ladrillo',
   )
+  subida(e)
   const boca: Bloque = [
     [-27, -26.05],
     [0, 0.7],
@@ -345,6 +363,35 @@ function canal(e: Escenario): void {
       tapas: 'tablones',
     })
   }
+}
+
+/** A ladder to the drain's roof: from there one sees all the rounds. */
+function subida(e: Escenario): void {
+  const { x, abajo, arriba } = ESCALERA
+  const pared = -21.4
+  const ancho: T = [x - 0.6, x + 0.6]
+  e.solido([ancho, [0, abajo], [pared, pared + 0.9]], 'hormigon')
+  escaleraDeMano(e, [x, abajo, pared], arriba - abajo + 0.9)
+  foco(e, [x + 1, 2.5, pared], 'sur', 'frio', { fuerza: 0.9, alcance: 4.5, tam: 0.2 })
+  // The works' wall is lower than the roof: nobody climbs out that way.
+  e.solido(
+    [
+      [-30.4, -30.1],
+      [arriba, arriba + 1.1],
+      [-26.4, pared],
+    ],
+    'hormigon',
+  )
+  e.solido(
+    [
+      [-30.1, -23],
+      [arriba, arriba + 1.1],
+      [-26.4, -26.1],
+    ],
+    'hormigon',
+  )
+  e.trampa(SALINA.zonas.escalera, [ancho, [0, 2], [pared, pared + 0.9]])
+  e.trampa(SALINA.zonas.techo, [ancho, [arriba, arriba + 2], [pared - 1.1, pared]])
 }
 
 /** A pan or pond with a lip of planks; deeper ones hold brine. */
@@ -877,7 +924,7 @@ function vistas(e: Escenario): void {
   const frente: T = [12.3, 22.7]
   // It looks out through the northern shed, over the southern one, and out of its wall.
   e.vista({ inclinacion: 190, distancia: 5.4, cambio: 'corte' }, 'norte', [frente, [0, 2], [-10.4, -7]])
-  e.vista({ inclinacion: 880, distancia: 10 }, 'alero', [frente, [0, 2], [6.2, 9]])
+  e.vista({ inclinacion: 880, distancia: 10 }, 'alero', [frente, [0, 2], [5.4, 9]])
   e.vista(
     {
       inclinacion: 420,

@@ -61,6 +61,12 @@ export const MENSAJE = {
   DEJA_RESPIRAR: 0x92e5,
 } as const
 
+/** What the player does when the story leads him: message names of his own. */
+const ORVEK = { sinPad: 0xaf6a, conPad: 0x2580, lugar: 0x89cb, movimiento: 0x937a, corre: 0x70fb } as const
+
+/** Motions of the player that take him somewhere: their number, and how many seconds they last. */
+const MOVIMIENTO = { sube: { n: 106, dura: 3.8 }, baja: { n: 107, dura: 3.2 } } as const
+
 /** Names of what stories make themselves. */
 const TELON = 'TELON'
 const CINE = 'CINE'
@@ -243,6 +249,32 @@ export class Libreto {
     const bloque = esOpcion(antes) ? primerBloque(antes.v) : undefined
     if (bloque) bloque.push(...this.contado(f).bloque)
     else args.push(op(letra, this.contado(f)))
+  }
+
+  private orvek(que: keyof typeof ORVEK, ...valores: number[]): void {
+    this.orden('mesg', id(H.ORVEK), id(ORVEK[que]), ...valores.map(Math.round))
+  }
+
+  /**
+   * The action button in the zone takes the player to a mark, and from there up or down a ladder of 3 m. Then
+   * he is his own master again. `pie`: his feet on the mark, in metres; he looks towards `rumbo`.
+   */
+  escalar(zona: string, que: keyof typeof MOVIMIENTO, pie: Punto3, rumbo: number, mirando?: number): void {
+    const { n, dura } = MOVIMIENTO[que]
+    const [x, y, z] = mm(pie)
+    this.alPulsar(
+      zona,
+      () => {
+        this.orvek('sinPad')
+        this.orvek('corre', x, y, z)
+        this.esperar(0.5, () => {
+          this.orvek('lugar', x, y + ALTO_CONTROL * 1000, z)
+          this.orvek('movimiento', n, rumbo, 0, 0, 0)
+          this.esperar(dura, () => this.orvek('conPad'))
+        })
+      },
+      mirando,
+    )
   }
 
   /** Sends a guard on the round of another one. */

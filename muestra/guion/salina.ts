@@ -1,5 +1,6 @@
 // The salt works: Orvek comes over the bank and sees the pump house behind the ponds.
-import { SALINA } from '../escenarios/salina'
+import { ESCALERA, SALINA } from '../escenarios/salina'
+import { RUMBO } from '../mundo/escenario'
 import { SONIDO } from '../sonido'
 import type { Historia } from './libreto'
 
@@ -26,6 +27,11 @@ export const salina: Historia = l => {
   l.alSalir(zonas.galpon, () => l.poner(aLaLuz, 0))
 
   l.alEntrar(zonas.secreto, () => l.unaVez(() => l.sonar(126)))
+
+  // Up to the roof of the old drain, and down again.
+  const { x, z, abajo, arriba } = ESCALERA
+  l.escalar(zonas.escalera, 'sube', [x, abajo, z], RUMBO.norte, RUMBO.norte)
+  l.escalar(zonas.techo, 'baja', [x, arriba, z], RUMBO.norte)
 
   // An alarm closes the ranks at the gate; when it is over, everybody walks his own round again.
   const refuerzos = [guardias.dique, guardias.camino]

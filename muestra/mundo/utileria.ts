@@ -212,6 +212,19 @@ export function cano(
   })
 }
 
+/** An iron ladder before a wall that looks south; `p` is the middle of its foot, on the wall. */
+export function escaleraDeMano(e: Escenario, p: V3, alto: number): void {
+  const z = p[2] + 0.14
+  for (const s of [-1, 1]) {
+    const x = p[0] + s * 0.23
+    e.malla.tubo('cano_verde', [x, p[1], z], [x, p[1] + alto, z], 0.03, { lados: 5 })
+    for (const y of [0.3, alto - 1.1])
+      e.malla.tubo('oxido', [x, p[1] + y, p[2]], [x, p[1] + y, z], 0.02, { lados: 4 })
+  }
+  for (let y = 0.3; y < alto - 0.7; y += 0.3)
+    e.malla.tubo('cano_verde', [p[0] - 0.23, p[1] + y, z], [p[0] + 0.23, p[1] + y, z], 0.022, { lados: 5 })
+}
+
 /** A wheel to open a valve, on its stem. */
 export function valvula(e: Escenario, p: V3, tono: 'foco_rojo' | 'oxido' = 'oxido'): void {
   e.malla.tubo('oxido', p, mas(p, [0, 1, 0], 0.3), 0.04, { lados: 5 })

@@ -5,7 +5,6 @@ import { rig } from './escena_base'
 import { E, postura } from './estado'
 import { alCambiarVista } from './jugador/vistas'
 import type { Carga, Componente } from './nivel/cargador'
-import { registrarEnPagina } from './registro_pagina'
 
 /**
  * Puts the camera where it belongs at once. It takes some ticks: the place's zones speak in the first, and
@@ -43,7 +42,6 @@ export const camaraNivel: Componente = {
 }
 
 export function conectarCamara(): void {
-  registrarEnPagina('camJuego', () => E.camJuego)
   alCambiarVista.push(() => {
     if (E.vista === 'arriba') colocar()
   })

@@ -164,7 +164,7 @@ function actualizarCuerpo(C: CuerpoOrvek, dt: number): void {
   }
   for (const t of ['tGolpe', 'tGolpePared'] as const) E[t] = Math.max(0, E[t] - dt)
 
-  const ojosDeJuego = camaraJuegoActiva() && (E.camJuego?.primeraPersona ?? false)
+  const ojosDeJuego = camaraJuegoActiva() && (E.camJuego?.cuerpoOculto ?? false)
   const visible = tercera && !ojosDeJuego
   const sinPistola = !E.armas && !prueba.pistola
   const yaw = ubicar(tercera)

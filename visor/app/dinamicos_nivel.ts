@@ -1,15 +1,13 @@
-// Ties what moves in a stage to the page: builds it with the stage, steps it, and brings the player's input to
-// the lifts' floor menu.
-import { Group, SRGBColorSpace } from 'three'
+// Ties what moves in a stage to the page: builds it with the stage, steps it, and tells rules and script of it.
+import { Group, SRGBColorSpace, Vector3 } from 'three'
 import { texturaCompartida } from '../compartidos'
-import type { Actor, Caja, Punto3 } from '../comun/tipos_nivel'
+import { type Actor, type Caja, PARED, type Punto3 } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
-import { mando } from '../controles'
-import { type BotonMenu, Dinamicos, type GuardiaMovil, type InfoCuadro, TIPOS_DINAMICOS } from '../dinamicos'
+import { Dinamicos, type GuardiaMovil, type InfoCuadro, type Puerta, TIPOS_DINAMICOS } from '../dinamicos'
 import { ascensorConGuardia, H } from '../guion_vivo'
-import { FlancosMando } from '../nav_mando'
-import type { Bloque } from '../vocast_zsl'
-import { hex4 } from '../vocast_zsl'
+import type { Segmento } from '../juego'
+import { type Bloque, hex4 } from '../vocast_zsl'
+import { escucharMenu, mostrarCapas, pasoMenu } from './ascensor_menu'
 import { veloDaño } from './avisos'
 import { PASOS } from './bucle'
 import { cam, mundo, rig, scene } from './escena_base'
@@ -113,7 +111,7 @@ async function niveles(din: Dinamicos, { nivel, actores, vigente }: Carga): Prom
 const info: InfoCuadro = {
   jugador: rig.position,
   guardias: E.guardias,
-  vivo: g => !g.inactivo && E.guardias.some(x => x === g && x.accion !== 'muerto'),
+  vivo: g => !g.inactivo && !('accion' in g && g.accion === 'muerto'),
 }
 
 function conectar(din: Dinamicos): void {
@@ -143,6 +141,39 @@ function reanudar(g: GuardiaMovil): void {
   if (guardia) E.juego?.reanudarRuta(guardia)
 }
 
+type Muros = NonNullable<typeof E.juego>['muros']
+let murosDe: Muros | null = null
+const desde = new Vector3()
+const rumbo = new Vector3()
+
+/**
+ * Nobody sees through a shut door, and no shot passes it. The rules know the stage's still walls only, and
+ * build them anew when another map is shown.
+ */
+function cerrarVista(din: Dinamicos, muros: Muros, segs: Segmento[]): void {
+  murosDe = muros
+  const rayo = muros.rayo.bind(muros)
+  /** A place for each door among the rules' walls: whoever hits one asks for its line. */
+  const lugares = new Map<Puerta, number>()
+  muros.rayo = (ox, oy, oz, dx, dy, dz, largo, bit) => {
+    const t = rayo(ox, oy, oz, dx, dy, dz, largo, bit)
+    if (bit !== PARED.vista) return t
+    const p = din.puertaEn(desde.set(ox, oy, oz), rumbo.set(dx, dy, dz), Math.min(t, largo))
+    const h = p?.puerta.hueco
+    if (!p || !h) return t
+    let i = lugares.get(p.puerta)
+    if (i === undefined) {
+      const [a, b] = [new Vector3(h.ax, h.y0, h.az), new Vector3(h.bx, h.y0, h.bz)]
+      i = segs.push({ a, b, h: h.y1 - h.y0, flags: ABIERTA }) - 1
+      lugares.set(p.puerta, i)
+    }
+    muros.tocado = i
+    return p.t
+  }
+}
+/** Who goes through the rules' walls one by one takes no notice of doors. */
+const ABIERTA = PARED.jugador | PARED.guardias | PARED.vista | PARED.sinRadar
+
 export const dinamicosNivel = {
   async preparar(c: Carga): Promise<void> {
     const din = new Dinamicos({ scene, mundo, cam, paredes: E.colParedes })
@@ -151,7 +182,7 @@ export const dinamicosNivel = {
     await niveles(din, c)
   },
   construir({ nivel, actores }: Carga): void {
-    const { din, juego } = E
+    const { din } = E
     if (!din) return
     for (const a of actores) {
       // Whom a lift brings isn't there yet.
@@ -163,10 +194,6 @@ export const dinamicosNivel = {
           }
       if (a.t && a.t > 0 && !ascensorConGuardia(a, nivel)) din.agenda(a.t, () => void mas(a, din))
     }
-    if (!juego) return
-    // Nobody sees through a shut door, and no bullet passes it.
-    const libre = juego.libre.bind(juego)
-    juego.libre = (desde, hasta) => !din.tapa(desde, hasta) && libre(desde, hasta)
   },
   entrar(): void {
     if (E.din) trampasDelGuion(E.din)
@@ -174,7 +201,8 @@ export const dinamicosNivel = {
   soltar(): void {
     E.din?.destruir()
     E.din = null
-    mostrarMenu()
+    murosDe = null
+    mostrarCapas()
   },
 }
 
@@ -182,116 +210,14 @@ async function mas(a: Actor, din: Dinamicos): Promise<void> {
   if ((await crearActor(a)) && din === E.din) recalcular()
 }
 
-// ---------------------------------------------------------------- floor menu
-
-const TECLAS: Record<string, BotonMenu> = {
-  ArrowUp: 'arriba',
-  KeyW: 'arriba',
-  ArrowDown: 'abajo',
-  KeyS: 'abajo',
-  Enter: 'circulo',
-  NumpadEnter: 'circulo',
-  Space: 'circulo',
-  KeyE: 'circulo',
-  KeyG: 'circulo',
-  Escape: 'cruz',
-  Backspace: 'cruz',
-  KeyC: 'cruz',
-  KeyX: 'cruz',
-}
-const FLANCOS: Record<string, BotonMenu> = { arriba: 'arriba', abajo: 'abajo', ok: 'circulo', atras: 'cruz' }
-/** Pixels that a captured mouse moves from one button to the next. */
-const TIRON = 40
-
-const flancos = new FlancosMando()
-let capa: HTMLElement | null = null
-let accionAntes = false
-let tiron = 0
-
-const menu = () => (E.din?.ascensorUI.visible ? E.din.ascensorUI : null)
-
-/** The menu's picture lies over the whole page, so that no touch beside it reaches the game. */
-function crearCapa(lienzo: HTMLCanvasElement): HTMLElement {
-  const c = document.createElement('div')
-  c.id = 'ascensor-menu'
-  c.style.cssText = 'position:fixed;inset:0;z-index:20;display:grid;place-items:center;touch-action:none'
-  lienzo.style.cssText = 'height:min(100vh,75vw);image-rendering:pixelated'
-  const en = (e: PointerEvent): [number, number] => {
-    const r = lienzo.getBoundingClientRect()
-    return [((e.clientX - r.left) * 320) / r.width, ((e.clientY - r.top) * 240) / r.height]
-  }
-  c.addEventListener('pointermove', e => menu()?.apuntar(...en(e)))
-  c.addEventListener('pointerdown', e => {
-    e.preventDefault()
-    if (!document.pointerLockElement) menu()?.tocar(...en(e))
-  })
-  c.append(lienzo)
-  document.body.append(c)
-  return c
-}
-
-function mostrarMenu(): void {
-  const lienzo = menu()?.lienzo
-  if (!lienzo) {
-    capa?.remove()
-    capa = null
-  } else capa ??= crearCapa(lienzo)
-}
-
-function pasoMenu(): void {
-  const accion = E.teclas.KeyG === true
-  if (accion && !accionAntes && !E.congeladoJefe && !E.juego?.muerto) E.din?.ascensorUI.llamar(rig.position)
-  accionAntes = accion
-  const abierto = menu()
-  const pad = mando()
-  for (const f of flancos.leer(abierto ? pad : null)) if (FLANCOS[f]) abierto?.boton(FLANCOS[f], true)
-  mostrarMenu()
-}
-
-function tragar(e: Event): void {
-  e.preventDefault()
-  e.stopImmediatePropagation()
-}
-
 /** Once, when the page starts. */
 export function conectarDinamicos(): void {
   PASOS.escenario.push(dt => {
     if (!E.din || !E.juego) return
+    if (murosDe !== E.juego.muros) cerrarVista(E.din, E.juego.muros, E.juego.segs)
     if (dt > 0) pasoMenu()
     E.din.update(dt, info)
+    mostrarCapas()
   })
-  // While the menu is open, keys and the captured mouse are its own.
-  addEventListener(
-    'keydown',
-    e => {
-      const abierto = menu()
-      if (!abierto || !(e.code in TECLAS)) return
-      tragar(e)
-      if (!e.repeat) abierto.boton(TECLAS[e.code], true)
-    },
-    true,
-  )
-  addEventListener(
-    'mousemove',
-    e => {
-      const abierto = menu()
-      if (!abierto || !document.pointerLockElement) return
-      tragar(e)
-      tiron += e.movementY
-      if (Math.abs(tiron) < TIRON) return
-      abierto.boton(tiron < 0 ? 'arriba' : 'abajo', true)
-      tiron = 0
-    },
-    true,
-  )
-  addEventListener(
-    'mousedown',
-    e => {
-      const abierto = menu()
-      if (!abierto || !document.pointerLockElement) return
-      tragar(e)
-      abierto.boton(e.button === 0 ? 'circulo' : 'cruz', true)
-    },
-    true,
-  )
+  escucharMenu()
 }

@@ -187,6 +187,9 @@ let xAntes = 0
 let zAntes = 0
 
 function describirJugador(): Jugador {
+  // A tap may begin and end between two frames: the action button was kept for that.
+  const tocado = E.botonesGuion
+  E.botonesGuion = 0
   let botones = E.mouseCuadrado ? PAD.CUADRADO : 0
   for (const [tecla, bit] of BOTONES) if (E.teclas[tecla]) botones |= bit
   const { x, z } = rig.position
@@ -204,7 +207,7 @@ function describirJugador(): Jugador {
   zAntes = z
   jugador.dir = dirDesdeYaw(rumboOrvek())
   jugador.estado = estadoOrvek(opEstado) | (ducto.activo ? ESTADO.INTRUDE : 0)
-  jugador.botones = botones & ~botonesAntes
+  jugador.botones = (botones & ~botonesAntes) | tocado
   jugador.primeraPersona = primera
   botonesAntes = botones
   return jugador

@@ -4,6 +4,7 @@ import { registrar } from '../comun/registro'
 import type { Juego } from '../juego'
 import { aviso } from './avisos'
 import { PASOS } from './bucle'
+import { TACTIL } from './escena_base'
 import { E } from './estado'
 import { ganchos } from './ganchos'
 import { continuar } from './salidas'
@@ -14,7 +15,7 @@ const CAUSA: Record<NonNullable<Juego['ov']['causa']>, string> = {
   explosion: 'Te alcanzó una explosión',
   aire: 'Te quedaste sin aire',
 }
-const SIGUE = 'Apretá una tecla para empezar de nuevo'
+const SIGUE = `${TACTIL ? 'Tocá la pantalla' : 'Apretá una tecla'} para empezar de nuevo`
 /** Seconds until a key counts, and until it goes on by itself. */
 const ESPERA = { tecla: 1.2, sola: 7 } as const
 
@@ -29,10 +30,10 @@ function morir(motivo?: string): void {
   aviso(`${motivo ?? (causa ? CAUSA[causa] : 'Orvek murió')}. ${SIGUE}`, ESPERA.sola * 1000)
 }
 
-function cuadro(dt: number): void {
+function cuadro(dt: number, dtReal: number): void {
   const m = muriendo
-  if (!m) return
-  m.t += dt
+  if (!m || dt === 0) return
+  m.t += dtReal
   if (E.juego?.botonMando()) m.tecla = true
   if (m.t < ESPERA.tecla) m.tecla = false
   if (E.cambiando || (!m.tecla && m.t < ESPERA.sola)) return

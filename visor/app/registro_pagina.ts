@@ -1,6 +1,8 @@
 // `window.__qvr`: the page as others see it, from diagnostics to encounters. Getters, so that a reader
 // always gets the object of the present stage.
-import { cam, enVR, R, rig } from './escena_base'
+import type { GuionVivo } from '../guion_vivo'
+import type { Sonido } from '../sonido'
+import { cam, enVR, R, rig, scene } from './escena_base'
 import { E } from './estado'
 
 const registro = {
@@ -18,6 +20,9 @@ const registro = {
   },
   get inventario() {
     return E.inventario
+  },
+  get camJuego() {
+    return E.camJuego
   },
   get colParedes() {
     return E.colParedes
@@ -49,6 +54,7 @@ const registro = {
   R,
   cam,
   rig,
+  escena: scene,
   /** What keeps the player from moving, read anew each time. */
   get trabas() {
     const s = E.orvekScript
@@ -78,7 +84,18 @@ const registro = {
   },
 }
 
-export type RegistroPagina = typeof registro
+/** Fields that components register themselves. */
+export interface RegistroPagina extends Registro {
+  guion: GuionVivo
+  audio: Sonido
+}
+type Registro = typeof registro
+
+declare global {
+  interface Window {
+    __qvr: RegistroPagina
+  }
+}
 
 /** Adds a field to the registry, replacing one of the same name. */
 export function registrarEnPagina<T>(nombre: string, leer: () => T): void {

@@ -291,6 +291,11 @@ export class CamaraJuego {
     return this.resultado()
   }
 
+  /** Part of the next tick that has passed: for drawing between ticks. */
+  get fraccion(): number {
+    return Math.min(1, Math.max(0, this.resto / TICK))
+  }
+
   get primeraPersona(): boolean {
     return this.G.fp === 1
   }

@@ -78,6 +78,11 @@ const QUIETO_VEL = 0.15
 /** A shot is seen for so many frames at least. */
 const MIN_DISPARO = 7
 const RITMO = [0.3, 1.6] as const
+/**
+ * At the top of a ladder the feet jump up to where the motion has brought the hip: a blend with its last pose
+ * would throw the body into the air. Metres in one frame.
+ */
+const SALTO = 0.5
 
 /** Blends, in frames less one: between postures, into a shot, into a punch or a throw. */
 const INTERP = { comun: 4, disparo: 2, brusco: 1 } as const
@@ -260,6 +265,7 @@ const dispara = (s: Situacion, { ataque }: Pack): boolean =>
 
 /** Once in every frame that moves. */
 export function animarCuerpo(C: Cuerpo, s: Situacion): void {
+  const salta = Math.abs(s.pos.y - C.obj.position.y) > SALTO
   colocar(C, s)
   pedirDatos(C)
   const post = s.postura ?? (s.agachado ? 1 : 0)
@@ -288,7 +294,10 @@ export function animarCuerpo(C: Cuerpo, s: Situacion): void {
   }
   C.disparoPrev = dispara(s, pack)
 
-  const accion = C.an.tocar(cuerpoEntero.clip, { fundido: fundido(base.interp), loop: !cuerpoEntero.una })
+  const accion = C.an.tocar(cuerpoEntero.clip, {
+    fundido: salta ? 0 : fundido(base.interp),
+    loop: !cuerpoEntero.una,
+  })
   if (accion) {
     const avance = AVANCE[base.n]
     const anda = !cuerpoEntero.una && !quieto

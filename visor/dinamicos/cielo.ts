@@ -77,7 +77,7 @@ export function soltarCielo(c: CieloVivo): void {
 }
 
 /** Options: `-n` flakes, `-v` fall in mm a tick, `-w` wind in mm a tick, `-b` box (`SNOWAREA`). */
-const NIEVE = { copos: 700, cae: 45, viento: 12, lado: [18, 10, 18], tam: 0.035 } as const
+const NIEVE = { copos: 700, cae: 45, viento: 12, lado: [18, 10, 18], tam: 0.024 } as const
 
 export interface Nieve {
   /** Its visibility switches the snow. */
@@ -94,7 +94,7 @@ void main() {
   p = mod(p - centro, lado) + centro - lado * 0.5;
   vec4 v = viewMatrix * vec4(p, 1.0);
   gl_Position = projectionMatrix * v;
-  gl_PointSize = clamp(tam * alto / max(0.1, -v.z), 1.0, 12.0);
+  gl_PointSize = clamp(tam * alto / max(0.1, -v.z), 1.0, 7.0);
 }`
 const FRAGMENTO = `
 void main() {

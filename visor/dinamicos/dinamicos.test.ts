@@ -25,8 +25,11 @@ test('a door opens before whoever may pass, quick at first and soft at the end, 
   m.orvek.set(0, 0, -3)
   m.ticks(21)
   expect([p.f, m.paredes.length]).toEqual([0, 1])
-  expect(m.din.tapa(new Vector3(0, 1, -2), new Vector3(0, 1, 2))).toBe(true)
-  expect(m.din.tapa(new Vector3(0, 1, -2), new Vector3(3, 1, -1))).toBe(false)
+  const norte = new Vector3(0, 0, -1)
+  expect(m.din.puertaEn(new Vector3(0.3, 1, 2), norte, 9)).toMatchObject({ t: 2, puerta: p })
+  expect(m.din.puertaEn(new Vector3(0.3, 1, 2), norte, 1.5), 'too far').toBeNull()
+  expect(m.din.puertaEn(new Vector3(0.7, 1, 2), norte, 9), 'beside it').toBeNull()
+  expect(m.din.puertaEn(new Vector3(0.3, 2.2, 2), norte, 9), 'above it').toBeNull()
 })
 
 test('nobody is shut in: a leaf waits for who stands in the gap, also against the script', () => {

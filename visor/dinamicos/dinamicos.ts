@@ -20,11 +20,11 @@ import { crearGotera, type Gotera, Ondas, ticGotera } from './ondas'
 import { crearPanel, MenuAscensor, type PanelAscensor } from './panel_ascensor'
 import {
   crearPuerta,
+  crucePuerta,
   dibujarPuerta,
   mensajePersiana,
   type Puerta,
   soltarPuerta,
-  tapaPuerta,
   ticPuerta,
 } from './puertas'
 import { type Imagen, type LineaTelop, Telops } from './telop'
@@ -207,11 +207,19 @@ export class Dinamicos {
     }
     return mejor
   }
-  /** A shut door or shutter stands between two points. */
-  tapa(a: Vector3, b: Vector3): boolean {
-    for (const p of this.puertas) if (tapaPuerta(p, a, b)) return true
-    for (const p of this.persianas) if (tapaPuerta(p, a, b)) return true
-    return false
+  /** The first shut door or shutter on a line from `o`, nearer than `largo` lengths of `d`; null when it is free. */
+  puertaEn(o: Vector3, d: Vector3, largo: number): { t: number; puerta: Puerta } | null {
+    cruce.t = largo
+    let hay = false
+    for (const lista of [this.puertas, this.persianas])
+      for (const p of lista) {
+        const t = crucePuerta(p, o, d)
+        if (t >= cruce.t) continue
+        cruce.t = t
+        cruce.puerta = p
+        hay = true
+      }
+    return hay ? cruce : null
   }
 
   // ---- Doors and who may pass
@@ -298,6 +306,8 @@ export class Dinamicos {
     this.cielo = this.nieve = null
   }
 }
+
+const cruce = {} as { t: number; puerta: Puerta }
 
 /** A platform this much above the feet can still be stepped on, m. */
 const ESCALON = 0.6

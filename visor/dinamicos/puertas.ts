@@ -67,7 +67,7 @@ export interface Puerta {
 }
 
 /** The gap that the shut leaf fills: a line on the floor and two heights, and its wall. */
-interface Hueco {
+export interface Hueco {
   ax: number
   az: number
   bx: number
@@ -260,22 +260,20 @@ export function dibujarPuerta(p: Puerta, fraccion: number): void {
   if (f !== p.vista) colocar(p, f)
 }
 
-/** True when a shut leaf stands between the two points. */
-export function tapaPuerta({ hueco: h, solida, o }: Puerta, a: Vector3, b: Vector3): boolean {
-  if (!h || !solida || !o.visible) return false
-  const ux = b.x - a.x
-  const uz = b.z - a.z
+/** Way from `o` along `d` to the shut leaf, in lengths of `d`; Infinity when it isn't in the way. */
+export function crucePuerta({ hueco: h, solida }: Puerta, o: Vector3, d: Vector3): number {
+  if (!h || !solida) return Infinity
   const vx = h.bx - h.ax
   const vz = h.bz - h.az
-  const den = ux * vz - uz * vx
-  if (Math.abs(den) < 1e-9) return false
-  const wx = h.ax - a.x
-  const wz = h.az - a.z
+  const den = d.x * vz - d.z * vx
+  if (Math.abs(den) < 1e-12) return Infinity
+  const wx = h.ax - o.x
+  const wz = h.az - o.z
   const t = (wx * vz - wz * vx) / den
-  const s = (wx * uz - wz * ux) / den
-  if (t < 0 || t > 1 || s < 0 || s > 1) return false
-  const y = a.y + (b.y - a.y) * t
-  return y >= h.y0 && y <= h.y1
+  const s = (wx * d.z - wz * d.x) / den
+  if (t < 0 || s < 0 || s > 1) return Infinity
+  const y = o.y + d.y * t
+  return y >= h.y0 && y <= h.y1 ? t : Infinity
 }
 
 /** Shutters have no rules of their own: they do what they are told. */

@@ -37,8 +37,8 @@ const NOTA =
 const RAIZ = new URL('../', location.href)
 const servicio = iniciarServicio(RAIZ)
 
-/** The pack that answers this page's requests; null when the host does. */
-let sirve: string | null = null
+/** The pack that answers this page's requests, null when the host does; undefined until it is known. */
+let sirve: string | null | undefined
 let soltar: (() => void) | null = null
 let estado: EstadoServicio | null = null
 let puede = false
@@ -56,14 +56,10 @@ function retener(id: string): void {
 
 /** Answers whether there is a pack to play. */
 async function preparar(): Promise<boolean> {
-  if (casa() === 'navegador' && (await leerActivo())) {
-    const sw = await servicio
-    if (sw) {
-      await tomarControl(sw)
-      sirve = (await preguntarEstado(sw))?.sirve ?? null
-      if (sirve) retener(sirve)
-    }
-  }
+  const sw = casa() === 'navegador' && (await leerActivo()) ? await servicio : null
+  if (sw) await tomarControl(sw)
+  sirve = (sw && (await preguntarEstado(sw))?.sirve) ?? null
+  if (sirve) retener(sirve)
   return respondePaquete(RAIZ)
 }
 
@@ -149,7 +145,7 @@ async function empezar(): Promise<void> {
     alAvisar(m => {
       if (m.tipo === 'version')
         registrar('sin_senal', `Versión nueva (${m.version}): se usa cuando se cierren todas las pestañas.`)
-      else if (m.sirve !== sirve) recargar()
+      else if (sirve !== undefined && m.sirve !== sirve) recargar()
     })
   if (!(await preparar())) {
     location.replace(new URL('app/index.html', RAIZ))

@@ -130,6 +130,7 @@ export class Tactil {
     }
     // The page itself changes the mode; here the button only answers the finger.
     if (this.btnCam) this.enganchar({ el: this.btnCam, rotulo: null, accion: undefined, puntero: null })
+    addEventListener('pointerup', tocarConOtroDedo)
     addEventListener('resize', () => this.medir())
     addEventListener('hud-modo', () => this.olvidarLugar())
     this.medir()
@@ -415,6 +416,13 @@ export class Tactil {
   teclaE(): boolean {
     return this.ctx.teclas.KeyE ?? false
   }
+}
+
+/** Browsers make a click only of a finger that is alone: the menu and the radio must open while one walks, too. */
+function tocarConOtroDedo(e: PointerEvent): void {
+  if (e.isPrimary || e.pointerType !== 'touch' || !(e.target instanceof Element)) return
+  const boton = e.target.closest<HTMLElement>('#mostrar, .vocast-boton')
+  if (boton?.contains(document.elementFromPoint(e.clientX, e.clientY))) boton.click()
 }
 
 function elemento(id: string): HTMLElement {

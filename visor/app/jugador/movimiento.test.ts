@@ -15,7 +15,8 @@ vi.mock('../escena_base', () => {
 })
 vi.mock('../avisos', () => ({ aviso: vi.fn() }))
 
-import type { ParedZqc, PisoZqc, Punto3, TriggerZqc } from '../../comun/tipos_nivel'
+import { strcode } from '../../comun/hash'
+import type { Actor, ParedZqc, PisoZqc, Punto3, TriggerZqc } from '../../comun/tipos_nivel'
 import { ducto } from '../../ducto'
 import { Juego } from '../../juego'
 import { aviso } from '../avisos'
@@ -222,6 +223,53 @@ describe('floors', () => {
     correr([], 3)
     expect(rig.position.y).toBeCloseTo(0)
     expect(rig.position.z).toBeGreaterThan(-1.1)
+  })
+})
+
+describe('footsteps', () => {
+  const asioto: Actor = {
+    tipo: 'ASIOTOKUN',
+    nombre: 1,
+    p: [0, 0, 0],
+    d: [0, 0, 0],
+    opts: { t: [strcode('charco')], s: [21, 20], n: [1], f: [169, 168, 171, 170] },
+  }
+
+  test('sound by floor and zone, at the pace of the way really walked', () => {
+    const se = vi.fn()
+    ganchos.seEn = se
+    escenario(
+      [],
+      [piso(-20000, -20000, 20000, 20000, 0, 1)],
+      [
+        {
+          tipo: 'trap',
+          nombre: 'charco',
+          caja: [
+            [-2000, 0, -9000],
+            [2000, 1000, -5000],
+          ],
+        },
+      ],
+    )
+    E.asioto = asioto
+    const ruido = vi.spyOn(E.juego!, 'setRuido')
+    poner(0, 0)
+    correr(['KeyW', 'ShiftLeft'], 3)
+    const lentos = se.mock.calls.length
+    // 4.5 m: a cycle of two steps is 1.96 m long.
+    expect(lentos).toBeGreaterThanOrEqual(4)
+    expect(lentos).toBeLessThanOrEqual(5)
+    expect(new Set(se.mock.calls.map(c => c[0]))).toEqual(new Set([171, 170]))
+    expect(ruido).not.toHaveBeenCalled()
+    se.mockClear()
+    correr(['KeyW'], 1)
+    expect(new Set(se.mock.calls.map(c => c[0]))).toContain(21)
+    expect(ruido).toHaveBeenCalledWith(100, 4, rig.position)
+    E.asioto = null
+    se.mockClear()
+    correr(['KeyS'], 1)
+    expect(se).not.toHaveBeenCalled()
   })
 })
 

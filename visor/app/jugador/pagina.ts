@@ -1,6 +1,7 @@
 // Ties the player to the page: listeners, touch controller, view buttons, help text, and the camera's way
 // back from the headset.
 import { asomarse } from '../../asomarse'
+import { alCambiarOpcion } from '../../comun/opciones'
 import { alCambiar, configurarVibracion, TACTIL, tactil, vibrarCuadros } from '../../controles'
 import { disposicionHud } from '../../hud'
 import { textoAyuda } from '../../nav_mando'
@@ -8,10 +9,11 @@ import { prepararRejillas } from '../../rayos_camara'
 import { Tactil } from '../../tactil'
 import { PASOS } from '../bucle'
 import { ALTURA_OJOS, cam, enVR, R, rig, soporteVR } from '../escena_base'
-import { E, enJuegoReal, modoDebug, postura } from '../estado'
+import { E, enJuegoReal, modoDebug, postura, VISTAS } from '../estado'
 import { ganchos } from '../ganchos'
 import { COMPONENTES } from '../nivel/cargador'
-import { alternarMenu, conectarEntrada, girarVista, menuAbierto, pedirMouse, soltarDisparo } from './entrada'
+import { alternarMenu, girarVista, menuAbierto, soltarDisparo } from './acciones'
+import { conectarEntrada, pedirMouse } from './entrada'
 import { alternarAgachado, golpearPared } from './posturas'
 import { alCambiarVista, cambiarVista, NOMBRE_VISTA } from './vistas'
 import { alternarVuelo, rotularVuelo, saltar, saltoPermitido } from './vuelo'
@@ -62,6 +64,10 @@ function mirarConDedo(lienzo: HTMLElement): void {
 
 function conectarTactil(): void {
   mirarConDedo(R.domElement)
+  // What was chosen there is to be seen.
+  const plegar = () => menuAbierto() && alternarMenu()
+  el('esc-sel')?.addEventListener('change', plegar)
+  document.querySelector('[data-modo=museo]')?.addEventListener('click', plegar)
   const mando = new Tactil({
     tac: E.tac,
     teclas: E.teclas,
@@ -111,6 +117,10 @@ export function conectarJugador(): void {
     if (!TACTIL) void pedirMouse()
   })
   alCambiarVista.push(rotularVista)
+  alCambiarOpcion((clave, valor) => {
+    const vista = VISTAS.find(v => v === valor)
+    if (clave === 'vista' && vista) cambiarVista(vista)
+  })
   rotularVista()
   rotularVuelo()
 

@@ -7,7 +7,7 @@ import { ducto } from '../../ducto'
 import { rig } from '../escena_base'
 import { E, enJuegoReal } from '../estado'
 import { ganchos } from '../ganchos'
-import { velocidad } from './velocidad'
+import { type ClaseMovimiento, velocidad } from './velocidad'
 
 type Par = [number, number]
 
@@ -85,24 +85,31 @@ export function pasoOrvek(pie: number): void {
     E.juego?.setRuido(RUIDO_PASO.prioridad, RUIDO_PASO.cuadros, rig.position)
 }
 
-/** A cycle has gone from `antes` to `ahora`, perhaps through its end: has it passed frame `k`? */
-const cruza = (antes: number, ahora: number, k: number) =>
-  ahora >= antes ? antes < k && k <= ahora : k > antes || k <= ahora
+/** Which foot came down while a cycle went from `antes` to `ahora`, perhaps through its end; −1 for none. */
+function pisada(antes: number, ahora: number, pies: readonly number[]): number {
+  for (let i = 0; i < pies.length; i++) {
+    const k = pies[i]
+    if (ahora >= antes ? antes < k && k <= ahora : k > antes || k <= ahora) return i
+  }
+  return -1
+}
+
+/** Frames of a cycle that a way of `avance` metres is worth. */
+const cuadros = (avance: number, clase: ClaseMovimiento) => (avance / velocidad(clase)) * FPS
 
 /** `avance`: metres that the player really moved in `dt` seconds. */
 export function contarPasos(avance: number, dt: number): void {
   if (avance <= 1e-5 || dt <= 0) return
-  const cuadros = (clase: 'agachado' | 'correr' | 'reptar') => (avance / velocidad(clase)) * FPS
   const s = E.pasos
   if (E.enSuelo && !E.reptando && !E.pared) {
     const antes = s.fase
-    s.fase = (antes + cuadros(E.agachado ? 'agachado' : 'correr')) % CAMINATA.largo
-    const pie = CAMINATA.pies.findIndex(k => cruza(antes, s.fase, k))
+    s.fase = (antes + cuadros(avance, E.agachado ? 'agachado' : 'correr')) % CAMINATA.largo
+    const pie = pisada(antes, s.fase, CAMINATA.pies)
     if (pie >= 0) pasoOrvek(pie)
   } else if (ducto.activo && E.reptando) {
     const antes = s.faseD
-    s.faseD = (antes + cuadros('reptar')) % ARRASTRE.largo
-    const pie = ARRASTRE.pies.findIndex(k => cruza(antes, s.faseD, k))
+    s.faseD = (antes + cuadros(avance, 'reptar')) % ARRASTRE.largo
+    const pie = pisada(antes, s.faseD, ARRASTRE.pies)
     if (pie >= 0) tocar(sonidos()?.ducto[E.atrPiso & 3], pie, null)
   }
 }

@@ -4,6 +4,7 @@ import { asomarse } from '../../asomarse'
 import { registrar } from '../../comun/registro'
 import { FPS, limitar } from '../../comun/unidades'
 import { ducto } from '../../ducto'
+import { entreTicks } from '../entre_ticks'
 import { ALTURA_OJOS, cam, enVR, FOV_NORMAL, rig } from '../escena_base'
 import { E, enJuegoReal, postura, type Vista } from '../estado'
 import { ganchos } from '../ganchos'
@@ -156,8 +157,9 @@ function camaraDelEscenario(dt: number, camJuego: CamaraJuego): void {
   orvek.mirar = Math.round(E.mirarJ)
   const t = camJuego.update(dt, orvek)
   ponerFov(t.fov)
-  cam.position.copy(t.pos).sub(rig.position)
-  cam.lookAt(t.objetivo)
+  const { pos, objetivo } = entreTicks(camJuego, t)
+  cam.position.copy(pos).sub(rig.position)
+  cam.lookAt(objetivo)
 }
 
 /** From above without camera data: a plain camera that follows. */

@@ -134,9 +134,12 @@ function enTurno(tarea: (v: Vigente) => Promise<void>, st: string, entrada: Entr
     await anterior
     if (mio !== pedido) return
     const inicio = performance.now()
+    performance.clearMeasures('carga')
     pantallaCarga.mostrar()
     try {
       await tarea(vigente)
+      performance.measure('carga', { start: inicio })
+      await vigente(calentar())
       registrar('carga', `${st} listo en ${((performance.now() - inicio) / 1000).toFixed(1)} s`)
       terminar()
     } catch (e) {
@@ -218,7 +221,6 @@ async function construir(nivel: Nivel, entrada: Entrada, vigente: Vigente): Prom
   for (const k of COMPONENTES) await vigente(k.construir?.(c))
   pantallaCarga.progreso(BARRA.componentes)
   for (const k of COMPONENTES) await vigente(k.entrar?.(c))
-  await vigente(calentar())
 }
 
 /** Exits reach a little further than their boxes. */

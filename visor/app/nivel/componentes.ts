@@ -10,11 +10,13 @@ import { muerteNivel } from '../muerte'
 import { orvekNivel } from '../orvek_guion'
 import { sonidoNivel } from '../sonido_juego'
 import { COMPONENTES } from './cargador'
+import { dibujoRapido } from './dibujo_rapido'
 import { llegada } from './llegada'
 import { mapasNivel } from './mapas_exclusivos'
 import { precarga } from './precarga'
 
 COMPONENTES.push(
+  dibujoRapido,
   mapasNivel,
   orvekNivel,
   guionNivel,

@@ -83,6 +83,16 @@ function contar(t: Texture | null, cuanto: 1 | -1): void {
   entrada.textura.dispose()
 }
 
+/** Frees what no material shows: pictures that went into an atlas. */
+export function soltarTexturasSueltas(): void {
+  for (const [clave, { textura, usos }] of texturas) {
+    if (usos > 0) continue
+    texturas.delete(clave)
+    claveDe.delete(textura)
+    textura.dispose()
+  }
+}
+
 /** Called for both forms of a mesh's material when they are made: shadows and atlases patch them here. */
 type Parche = (malla: Mesh, material: Material) => void
 export const parches: Parche[] = []

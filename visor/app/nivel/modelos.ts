@@ -5,7 +5,7 @@ import { clone } from 'three/addons/utils/SkeletonUtils.js'
 import { registrarCargador } from '../../compartidos'
 import { mensajeDe, registrarError } from '../../comun/registro'
 import { TACTIL } from '../escena_base'
-import { aplicarLuz, preparar, soltarMateriales } from './materiales'
+import { aplicarLuz, preparar, soltarMateriales, soltarTexturasSueltas } from './materiales'
 
 /** Seconds of wait before each further attempt. */
 const ESPERAS = [1, 2, 3]
@@ -91,6 +91,7 @@ registrarCargador(cargar)
 
 /** Frees what the last stage loaded. Weapon models stay: the player carries them along. */
 export function liberarCache(): void {
+  soltarTexturasSueltas()
   for (const [url, original] of cache) {
     if (url.startsWith('armas/')) continue
     cache.delete(url)

@@ -1,0 +1,204 @@
+// Goes through the stages in the view from above, and lets a story lead the player up a ladder. At each change
+// of camera: he is in the picture, and nothing hides him.
+import { mkdirSync, writeFileSync } from 'node:fs'
+import type { Browser, Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import { ESCALERA } from '../muestra/escenarios/salina'
+import type { CamaraJuego } from '../visor/camara_juego'
+import { abrirNavegador, abrirPagina } from './navegador'
+
+type Punto = readonly [x: number, y: number, z: number]
+
+/** Few pixels: the software renderer keeps up with the game. */
+const CHICA = { viewport: { width: 480, height: 270 } }
+const FOTOS = process.env.HW_FOTOS
+
+const RUTAS: Record<string, { camino: Punto[]; camaras: number[] }> = {
+  salina: {
+    // Down from the bank, over the crossing into the yard, into the southern shed and round both, to the gate.
+    camino: [
+      [-2, 1, 24.6],
+      [-2, 0, 20],
+      [-7, 0, 17],
+      [-7, 0, 6],
+      [14.5, 0, 5],
+      [14.5, 0, 8.6],
+      [17.5, 0, 7.2],
+      [17.5, 0.9, 10],
+      [17.5, 0.9, 13.6],
+      [17.5, 0.9, 10],
+      [17.5, 0, 6.4],
+      [23.6, 0, 4],
+      [23.6, 0, -8],
+      [17, 0, -7.6],
+      [17, 0, -13],
+      [3.5, 0, -15],
+      [3.5, 0, -19.4],
+    ],
+    camaras: [-1, 0, 1, 2, 4],
+  },
+  bombas: {
+    // Out on the gallery, down the stairs into the pit, behind the pumps and into the gas room.
+    camino: [
+      [0, 0, 12],
+      [0, 0, 5.8],
+      [-6.5, 0, 5.6],
+      [-6.5, -3.6, -1.6],
+      [-5.4, -3.6, -3],
+      [1.6, -3.6, -3],
+      [5.6, -3.6, -3.4],
+      [5.2, -3.6, 3],
+      [-4.6, -3.6, 3],
+      [-4.6, -3.6, -4.6],
+      [-8.8, -3.6, -4.6],
+      [-13, -3.6, -4],
+    ],
+    camaras: [-1, 0, 1, 4],
+  },
+}
+
+/** The page's registry, as far as this test reads it. */
+interface Registro {
+  rig: { position: { x: number; y: number; z: number; set(x: number, y: number, z: number): void } }
+  camJuego: CamaraJuego
+  cuerpo: { obj: Cosa; clip: string }
+  cam: object
+  R: { render(escena: object, cam: object): void; domElement: HTMLCanvasElement }
+  juego: { activo: boolean }
+  trabas: Record<string, unknown>
+}
+interface Cosa {
+  visible: boolean
+  parent: { children: Cosa[]; parent: object }
+}
+
+let navegador: Browser
+beforeAll(async () => {
+  navegador = await abrirNavegador()
+})
+afterAll(() => navegador.close())
+
+const hasta = (pagina: Page, condicion: string) =>
+  pagina.waitForFunction(condicion, null, { timeout: 40_000, polling: 'raf' })
+
+async function entrar(esc: string, vista: string) {
+  const abierta = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=prueba`, CHICA)
+  const { pagina } = abierta
+  await pagina.evaluate(v => localStorage.setItem('hw_vista', v), vista)
+  await pagina.goto(`${inject('sitio')}visor/?esc=${esc}`)
+  await hasta(pagina, 'window.__qvr?.juego && !__qvr.trabas.carga')
+  // Nobody shoots at a visitor.
+  await pagina.evaluate('{ __qvr.juego.activo = false; __qvr.camJuego.corteActivo = null }')
+  return abierta
+}
+
+/** Part of the player's outline that is seen, 0..1: compared with a picture of him alone. */
+const visible = (pagina: Page): Promise<number> =>
+  pagina.evaluate(() => {
+    const { R, cam, cuerpo }: Registro = Reflect.get(window, '__qvr')
+    const mundo = cuerpo.obj.parent
+    const lienzo = new OffscreenCanvas(R.domElement.width, R.domElement.height)
+    const ctx = lienzo.getContext('2d', { willReadFrequently: true })
+    if (!ctx) return 0
+    const foto = () => {
+      R.render(mundo.parent, cam)
+      ctx.drawImage(R.domElement, 0, 0)
+      return ctx.getImageData(0, 0, lienzo.width, lienzo.height).data
+    }
+    /** Pixels that change when he goes. */
+    const suyos = () => {
+      cuerpo.obj.visible = true
+      const con = foto()
+      cuerpo.obj.visible = false
+      const sin = foto()
+      cuerpo.obj.visible = true
+      let n = 0
+      for (let i = 0; i < con.length; i += 4)
+        if (con[i] !== sin[i] || con[i + 1] !== sin[i + 1] || con[i + 2] !== sin[i + 2]) n++
+      return n
+    }
+    const seVen = suyos()
+    const otros = mundo.children.filter(o => o !== cuerpo.obj && o.visible)
+    for (const o of otros) o.visible = false
+    const todos = suyos()
+    for (const o of otros) o.visible = true
+    // A body that isn't in the picture at all has no outline.
+    return todos > 60 ? seVen / todos : 0
+  })
+
+/** Goes on along the way from a part of it until another camera shows, or to the end. */
+const andar = (pagina: Page, camino: Punto[], desde: number) =>
+  pagina.evaluate(
+    async ([camino, desde]) => {
+      const { rig, camJuego, trabas }: Registro = Reflect.get(window, '__qvr')
+      const antes = camJuego.camActual
+      let hecho = desde
+      while (hecho < camino.length - 1 && camJuego.camActual === antes) {
+        const i = Math.floor(hecho)
+        const [a, b] = [camino[i], camino[i + 1]]
+        const largo = Math.hypot(b[0] - a[0], b[2] - a[2])
+        hecho = Math.min(hecho + 0.3 / largo, i + 1)
+        const k = hecho - i || 1
+        const en = (e: 0 | 1 | 2) => a[e] + (b[e] - a[e]) * k
+        // His own step finds the floor; a way down needs a hand, as he is moved faster than he falls.
+        rig.position.set(en(0), Math.min(rig.position.y, Math.max(a[1], b[1])), en(2))
+        await new Promise(si => requestAnimationFrame(si))
+      }
+      const fin = camJuego.cuadros + 45
+      while (camJuego.cuadros < fin) await new Promise(si => requestAnimationFrame(si))
+      return {
+        hecho,
+        camara: camJuego.camActual,
+        rumbo: camJuego.resultado().rumboPad,
+        trabas: { ...trabas },
+      }
+    },
+    [camino, desde] as const,
+  )
+
+test.each(Object.entries(RUTAS))('%s, from above', async (esc, { camino, camaras }) => {
+  const { pagina, errores, cerrar } = await entrar(esc, 'arriba')
+  const vistas = new Set<number>()
+  const tapado: string[] = []
+  for (let desde = 0, n = 0; desde < camino.length - 1; n++) {
+    const { hecho, camara, rumbo } = await andar(pagina, camino, desde)
+    desde = hecho
+    vistas.add(camara)
+    expect(rumbo, 'the stick keeps its meaning').toBe(0)
+    const parte = await visible(pagina)
+    const donde = await pagina.evaluate(
+      'Object.values(__qvr.rig.position.clone()).map(v => v.toFixed(1)).join()',
+    )
+    if (parte < 0.45) tapado.push(`${donde}: ${parte.toFixed(2)} (camera ${camara})`)
+    if (FOTOS) {
+      mkdirSync(FOTOS, { recursive: true })
+      writeFileSync(`${FOTOS}/${esc}-${n}.png`, await pagina.screenshot())
+      console.log(esc, n, donde, camara, parte.toFixed(2))
+    }
+  }
+  expect(tapado).toEqual([])
+  expect([...vistas].sort((a, b) => a - b)).toEqual(camaras)
+  expect(errores.filter(e => !e.includes('404'))).toEqual([])
+  await cerrar()
+})
+
+test('the story takes him to the ladder, up to the roof, and gives the pad back', async () => {
+  const { pagina, cerrar } = await entrar('salina', 'primera')
+  const { x, z, abajo, arriba } = ESCALERA
+  await pagina.evaluate(`{ __qvr.rig.position.set(${x - 0.3}, ${abajo}, ${z + 0.2}); __qvr.yaw = 0 }`)
+  await hasta(pagina, '__qvr.trabas.enSuelo')
+  await pagina.keyboard.press('KeyG')
+  await hasta(pagina, '__qvr.trabas.motion && __qvr.trabas.sinPad')
+  // Outside, he sees himself climb.
+  await hasta(pagina, "document.getElementById('opt-vista').textContent.includes('original')")
+  expect(await visible(pagina)).toBeGreaterThan(0.45)
+  await hasta(pagina, '!__qvr.trabas.motion && !__qvr.trabas.sinPad')
+  const arribaYa = await pagina.evaluate(
+    '[__qvr.rig.position.y, document.getElementById("opt-vista").textContent]',
+  )
+  expect(arribaYa).toEqual([expect.closeTo(arriba, 1), expect.stringContaining('1ra persona')])
+  await pagina.keyboard.down('KeyW')
+  await hasta(pagina, `__qvr.rig.position.z < ${z - 1.2}`)
+  await pagina.keyboard.up('KeyW')
+  await cerrar()
+})

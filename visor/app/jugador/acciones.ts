@@ -1,0 +1,54 @@
+// What keys, mouse, pad and fingers have in common: the side menu, the view, firing, the radio.
+import { limitar } from '../../comun/unidades'
+import { R } from '../escena_base'
+import { E, enJuegoReal } from '../estado'
+import { ganchos } from '../ganchos'
+
+const MAX_PITCH = 1.5
+
+export const lienzo = () => R.domElement
+
+const el = (id: string) => document.getElementById(id)
+export const menuAbierto = () => !(el('panel')?.classList.contains('oculto') ?? true)
+
+/** Shows or folds the side panel where no menu component is there to do it. */
+export function mostrarPanel(si: boolean): void {
+  el('panel')?.classList.toggle('oculto', !si)
+  const boton = el('mostrar')
+  if (boton) boton.hidden = si
+}
+
+export function alternarMenu(): void {
+  if (ganchos.alternarMenu) ganchos.alternarMenu()
+  else mostrarPanel(!menuAbierto())
+  // Keys belong to the game again, not to the button pressed last.
+  if (!menuAbierto()) lienzo().focus({ preventScroll: true })
+}
+
+/** Turns the view; `k` is rad for each unit of x and y. */
+export function girarVista(dx: number, dy: number, kx: number, ky = kx): void {
+  E.yaw -= dx * kx
+  E.pitch = limitar(E.pitch - dy * ky, -MAX_PITCH, MAX_PITCH)
+}
+
+/** Lets go of every key and centres the stick. */
+export function soltarTeclas(): void {
+  for (const k of Object.keys(E.teclas)) E.teclas[k] = false
+  E.tac.x = E.tac.y = 0
+  E.tac.correr = false
+}
+
+export function abrirVocast(): void {
+  if (!enJuegoReal() || !E.vocast) return
+  soltarTeclas()
+  E.vocast.abrir()
+}
+
+/** Fires, unless a challenge room holds the controls. */
+export function disparar(): void {
+  if (enJuegoReal() && !E.cendral?.bloqueaControl) ganchos.disparar?.()
+}
+
+export function soltarDisparo(): void {
+  if (enJuegoReal()) ganchos.soltarDisparo?.()
+}

@@ -1,0 +1,86 @@
+// Ties what saves draw calls to the page: every model passes through it once when it is downloaded, and every
+// copy of a character when it is handed out.
+import { carasConsola } from '../../caras_consola'
+import { alCambiarOpcion } from '../../comun/opciones'
+import type { Actor, Nivel } from '../../comun/tipos_nivel'
+import {
+  cullingPersonajes,
+  esMallaUnida,
+  ordenOpaco,
+  parcheAtlas,
+  prepararPersonajes,
+  REND,
+  texturasQueCorren,
+  unirMallas,
+  unirSiempre,
+} from '../../rendimiento'
+import { texturasPixel } from '../../texturas_pixel'
+import { aviso } from '../avisos'
+import { R } from '../escena_base'
+import { ganchos } from '../ganchos'
+import { OPCIONES, rotularMenu } from '../menu_lateral'
+import type { Carga } from './cargador'
+import { compartirTextura, parches } from './materiales'
+import { COPIA, PREPARACION } from './modelos'
+
+/** Models of these actors that lie in the stage's own folder are parts of its map. */
+const DEL_MAPA = new Set(['WALL', 'PUT_OBJECT', 'DOOR', 'ITEM'])
+const DEL_NIVEL = /^(niveles|vr)\//
+
+/** Paths of the models whose primitives are joined. */
+let piezas: ReadonlySet<string> = new Set()
+
+/** All map pieces but those whose vertices an actor shakes. */
+function piezasDe({ mapas, actores }: Nivel): Set<string> {
+  const rutas = new Set(mapas.flatMap(m => m.piezas))
+  for (const { tipo, modelo } of actores)
+    if (modelo && DEL_MAPA.has(tipo) && DEL_NIVEL.test(modelo)) rutas.add(modelo)
+  for (const { tipo, modelo } of actores) if (modelo && tipo === 'SHAKEMODEL') rutas.delete(modelo)
+  return rutas
+}
+
+/** Ids of the textures that an actor moves. */
+const texturasDe = ({ opts }: Actor): string[] =>
+  (opts.t ?? []).flatMap(v => {
+    const id = typeof v === 'object' && v && 'id' in v ? v.id : v
+    return typeof id === 'number' ? [id.toString(16).padStart(4, '0')] : []
+  })
+
+export const dibujoRapido = {
+  preparar({ nivel }: Carga): void {
+    texturasQueCorren(nivel.actores.filter(a => a.tipo === 'TEXSCROLL').flatMap(texturasDe))
+    piezas = piezasDe(nivel)
+  },
+}
+
+PREPARACION.caras = async (raiz, url) => void (await carasConsola(raiz, url))
+PREPARACION.unir = async (raiz, url) => {
+  if (piezas.has(url) || unirSiempre(url)) await unirMallas(raiz, R, url, compartirTextura)
+}
+PREPARACION.personajes = raiz => prepararPersonajes(raiz, R)
+COPIA.push(cullingPersonajes)
+parches.push((malla, material) => {
+  if (esMallaUnida(malla)) parcheAtlas(material)
+})
+if (REND.activo) R.setOpaqueSort(ordenOpaco)
+
+function avisarPixel(): void {
+  rotularMenu()
+  aviso(texturasPixel.pixel ? 'Texturas pixeladas' : 'Texturas suavizadas')
+}
+
+/** Once, before the menu takes its rows. */
+export function conectarTexturas(): void {
+  OPCIONES.push({
+    id: 'opt-pixel',
+    rotulo: () => `Texturas: ${texturasPixel.pixel ? 'pixeladas' : 'suavizadas'} (P)`,
+    alPulsar: () => texturasPixel.alternar(),
+  })
+  ganchos.alternarPixel = () => {
+    texturasPixel.alternar()
+    avisarPixel()
+  }
+  alCambiarOpcion((clave, valor) => {
+    if (clave === 'pixel') texturasPixel.poner(valor !== '0')
+  })
+}

@@ -1,0 +1,147 @@
+// The material with which a merged body is drawn: in every pass the same as its members', but for the atlas.
+import { type Material, type Texture } from 'three'
+import { ordenarComo } from './orden'
+import { parcheAtlas } from './parche_atlas'
+import { mapaDe } from './textura'
+
+/** Each material has its own of these; `_alphaTest` is set through its accessor, which knows the shader. */
+const PROPIAS = new Set([
+  'isMaterial',
+  'uuid',
+  'name',
+  'type',
+  'version',
+  'userData',
+  '_listeners',
+  'map',
+  'defines',
+  '_alphaTest',
+  'onBeforeCompile',
+  'customProgramCacheKey',
+])
+
+/** Properties of each class of material, from the first one seen. */
+const porClase = new Map<unknown, string[]>()
+
+function propiedades(m: Material): string[] {
+  let p = porClase.get(m.constructor)
+  if (!p) porClase.set(m.constructor, (p = Object.keys(m).filter(k => !PROPIAS.has(k))))
+  return p
+}
+
+interface Comparable {
+  equals(o: unknown): boolean
+  copy(o: unknown): unknown
+}
+const comparable = (v: unknown): v is Comparable =>
+  typeof v === 'object' && v !== null && 'equals' in v && 'copy' in v && typeof v.equals === 'function'
+
+const iguales = (a: unknown, b: unknown): boolean =>
+  Object.is(a, b) || a === b || (comparable(a) && comparable(b) && a.equals(b))
+
+function mismosDefines(a: Material, b: Material): boolean {
+  if (a.defines === b.defines) return true
+  if (!a.defines || !b.defines) return false
+  const claves = Object.keys(a.defines)
+  if (claves.length !== Object.keys(b.defines).length) return false
+  for (const k of claves) if (a.defines[k] !== b.defines[k]) return false
+  return true
+}
+
+/** Both draw alike, whatever picture they show. */
+export function mismoMaterial(a: Material, b: Material): boolean {
+  if (a === b) return true
+  if (
+    a.constructor !== b.constructor ||
+    a.onBeforeCompile !== b.onBeforeCompile ||
+    a.customProgramCacheKey !== b.customProgramCacheKey ||
+    a.alphaTest !== b.alphaTest
+  )
+    return false
+  const claves = propiedades(a)
+  for (let i = 0; i < claves.length; i++)
+    if (!iguales(Reflect.get(a, claves[i]), Reflect.get(b, claves[i]))) return false
+  return mismosDefines(a, b)
+}
+
+function copiarMaterial(de: Material, a: Material): void {
+  for (const k of propiedades(de)) {
+    const v: unknown = Reflect.get(de, k)
+    const suyo: unknown = Reflect.get(a, k)
+    if (iguales(v, suyo)) continue
+    if (comparable(v) && comparable(suyo)) suyo.copy(v)
+    else Reflect.set(a, k, v)
+  }
+  if (a.alphaTest !== de.alphaTest) a.alphaTest = de.alphaTest
+}
+
+interface Copia {
+  m: Material
+  compilar: Material['onBeforeCompile']
+  clave: Material['customProgramCacheKey']
+  version: number
+}
+
+/** Merged materials of one body, by the material of the member that they stand for. */
+export class MaterialesCuerpo {
+  private readonly copias = new Map<Material, Copia>()
+
+  constructor(private readonly atlas: Texture) {}
+
+  private hacer(fuente: Material): Copia {
+    this.soltar(fuente)
+    const m = fuente.clone()
+    if ('map' in m) m.map = this.atlas
+    m.name = `unido_${fuente.name || fuente.id}`
+    m.onBeforeCompile = fuente.onBeforeCompile
+    m.customProgramCacheKey = fuente.customProgramCacheKey
+    parcheAtlas(m)
+    const copia = {
+      m,
+      compilar: fuente.onBeforeCompile,
+      clave: fuente.customProgramCacheKey,
+      version: fuente.version,
+    }
+    this.copias.set(fuente, copia)
+    fuente.addEventListener('dispose', this.alSoltar)
+    return copia
+  }
+
+  private readonly alSoltar = ({ target }: { target: Material }): void => this.soltar(target)
+
+  private soltar(fuente: Material): void {
+    fuente.removeEventListener('dispose', this.alSoltar)
+    this.copias.get(fuente)?.m.dispose()
+    this.copias.delete(fuente)
+  }
+
+  dispose(): void {
+    for (const fuente of [...this.copias.keys()]) this.soltar(fuente)
+  }
+
+  /** The merged form of `fuente` as it is now. */
+  para(fuente: Material): Material {
+    let c = this.copias.get(fuente)
+    if (c?.compilar !== fuente.onBeforeCompile || c.clave !== fuente.customProgramCacheKey) c = this.hacer(fuente)
+    copiarMaterial(fuente, c.m)
+    if (c.version !== fuente.version) {
+      c.version = fuente.version
+      c.m.needsUpdate = true
+    }
+    ordenarComo(c.m, fuente)
+    this.seguirFiltro(mapaDe(fuente))
+    return c.m
+  }
+
+  /** The atlas is shown as sharp or smooth as the texture that it replaces. */
+  private seguirFiltro(t: Texture | null): void {
+    const { atlas } = this
+    if (!t) return
+    if (atlas.magFilter === t.magFilter && atlas.minFilter === t.minFilter && atlas.anisotropy === t.anisotropy)
+      return
+    atlas.magFilter = t.magFilter
+    atlas.minFilter = t.minFilter
+    atlas.anisotropy = t.anisotropy
+    atlas.needsUpdate = true
+  }
+}
