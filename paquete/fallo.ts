@@ -53,6 +53,6 @@ export function tamaño(bytes: number): string {
 export function textoFallo(codigo: CodigoFallo, { texto, faltan }: DetalleFallo = {}): string {
   if (texto) return texto
   if (codigo === 'espacio' && faltan)
-    return `Faltan ${tamaño(faltan)} de lugar. Borrá algo del dispositivo y elegí el paquete otra vez.`
+    return `Faltan unos ${tamaño(faltan)} de lugar. Borrá algo del dispositivo y elegí el paquete otra vez.`
   return TEXTOS[codigo]
 }

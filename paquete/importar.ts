@@ -79,14 +79,19 @@ async function guardar(fuente: Fuente, tabla: Tabla, ctx: ContextoImportar) {
   await borrarOtros([id, viejo?.id], true)
   const medios = tabla.entradas.filter(e => e.comprimido && esMedio(e.nombre))
   const total = fuente.bytes + medios.reduce((n, e) => n + e.bytes, 0)
-  const faltan = await faltaLugar(total, id)
-  if (faltan > 0) {
-    const cabeSinViejo = !!viejo && viejo.id !== id && (await pesoDe(viejo.id)) >= faltan
-    if (!viejo || !cabeSinViejo || !ctx.borrarViejo)
-      throw new FalloPaquete('espacio', { faltan, cabeSinViejo })
+  if (viejo && viejo.id !== id && ctx.borrarViejo) {
     await quitar(viejo, ctx)
     viejo = null
   }
+  /** `faltan` more bytes are needed: would the old pack's room do? */
+  const sinLugar = async (faltan: number) =>
+    new FalloPaquete('espacio', {
+      faltan,
+      cabeSinViejo: !!viejo && viejo.id !== id && (await pesoDe(viejo.id)) >= faltan,
+    })
+  const { quota = 0, usage = 0 } = await navigator.storage.estimate()
+  const faltan = total - (await pesoDe(id)) - (quota - usage)
+  if (quota && faltan > 0) throw await sinLugar(faltan)
   const dir = await carpeta()
   await dir.removeEntry(`${id}.indice`).catch(() => {})
   try {
@@ -95,8 +100,11 @@ async function guardar(fuente: Fuente, tabla: Tabla, ctx: ContextoImportar) {
     await ponerActivo(nuevo)
   } catch (e) {
     if (e instanceof FalloPaquete && (e.codigo === 'cancelado' || e.codigo === 'abrir')) throw e
+    // Browsers don't tell of a full disk before they write.
+    const lleno = e instanceof DOMException && e.name === 'QuotaExceededError'
+    const fallo = lleno ? await sinLugar(total - (await pesoDe(id))) : e
     await borrarArchivos(id)
-    throw e instanceof FalloPaquete ? e : new FalloPaquete('mover')
+    throw fallo instanceof FalloPaquete ? fallo : new FalloPaquete('mover')
   }
   await borrarOtros([id], true)
   return { id, cambio: true }
@@ -110,13 +118,6 @@ async function estaEntero(fuente: Fuente, id: string): Promise<boolean> {
   } catch {
     return false
   }
-}
-
-/** Bytes that are plainly missing. A full disk shows only while writing. */
-async function faltaLugar(total: number, id: string): Promise<number> {
-  const { quota, usage } = await navigator.storage.estimate()
-  if (quota === undefined || usage === undefined) return 0
-  return total - (await pesoDe(id)) - (quota - usage)
 }
 
 async function quitar(viejo: Activo, ctx: ContextoImportar): Promise<void> {

@@ -122,7 +122,7 @@ export class PanelPaquete {
       if (f.detalle.cabeSinViejo) {
         this.borrar.hidden = false
         this.decir(
-          `Faltan ${tamaño(f.detalle.faltan ?? 0)} de lugar. Alcanza si se borra el paquete anterior; las partidas guardadas quedan.`,
+          `Faltan unos ${tamaño(f.detalle.faltan ?? 0)} de lugar. Alcanza si se borra el paquete anterior; las partidas guardadas quedan.`,
           true,
         )
       } else this.decir(textoFallo(f.codigo, f.detalle), f.codigo !== 'cancelado')

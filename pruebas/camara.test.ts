@@ -42,7 +42,8 @@ const RUTAS: Record<string, { camino: Punto[]; camaras: number[] }> = {
     camino: [
       [0, 0, 12],
       [0, 0, 5.8],
-      [-6.5, 0, 5.6],
+      [-6.5, 0, 4.4],
+      [-6.5, -3.6, -1],
       [-6.5, -3.6, -1.6],
       [-5.4, -3.6, -3],
       [1.6, -3.6, -3],
@@ -65,7 +66,6 @@ interface Registro {
   cam: object
   R: { render(escena: object, cam: object): void; domElement: HTMLCanvasElement }
   juego: { activo: boolean }
-  trabas: Record<string, unknown>
 }
 interface Cosa {
   visible: boolean
@@ -82,10 +82,13 @@ const hasta = (pagina: Page, condicion: string) =>
   pagina.waitForFunction(condicion, null, { timeout: 40_000, polling: 'raf' })
 
 async function entrar(esc: string, vista: string) {
-  const abierta = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=prueba`, CHICA)
+  const sitio = inject('sitio')
+  const localStorage = [{ name: 'hw_vista', value: vista }]
+  const abierta = await abrirPagina(navegador, `${sitio}visor/?esc=${esc}`, {
+    ...CHICA,
+    storageState: { cookies: [], origins: [{ origin: new URL(sitio).origin, localStorage }] },
+  })
   const { pagina } = abierta
-  await pagina.evaluate(v => localStorage.setItem('hw_vista', v), vista)
-  await pagina.goto(`${inject('sitio')}visor/?esc=${esc}`)
   await hasta(pagina, 'window.__qvr?.juego && !__qvr.trabas.carga')
   // Nobody shoots at a visitor.
   await pagina.evaluate('{ __qvr.juego.activo = false; __qvr.camJuego.corteActivo = null }')
@@ -95,7 +98,7 @@ async function entrar(esc: string, vista: string) {
 /** Part of the player's outline that is seen, 0..1: compared with a picture of him alone. */
 const visible = (pagina: Page): Promise<number> =>
   pagina.evaluate(() => {
-    const { R, cam, cuerpo }: Registro = Reflect.get(window, '__qvr')
+    const { R, cam, cuerpo }: Registro = Reflect.get(globalThis, '__qvr')
     const mundo = cuerpo.obj.parent
     const lienzo = new OffscreenCanvas(R.domElement.width, R.domElement.height)
     const ctx = lienzo.getContext('2d', { willReadFrequently: true })
@@ -126,32 +129,32 @@ const visible = (pagina: Page): Promise<number> =>
     return todos > 60 ? seVen / todos : 0
   })
 
-/** Goes on along the way from a part of it until another camera shows, or to the end. */
+/**
+ * Runs on along the way until another camera shows, or to its end, and lets the camera come to rest. That
+ * takes the game's own steps, but not their time.
+ */
 const andar = (pagina: Page, camino: Punto[], desde: number) =>
   pagina.evaluate(
     async ([camino, desde]) => {
-      const { rig, camJuego, trabas }: Registro = Reflect.get(window, '__qvr')
+      const { rig, camJuego }: Registro = Reflect.get(globalThis, '__qvr')
+      const paso = (n = 1) => {
+        for (; n > 0; n--) camJuego.cuadro({ pos: rig.position, postura: 0, rumbo: 0 })
+      }
       const antes = camJuego.camActual
       let hecho = desde
       while (hecho < camino.length - 1 && camJuego.camActual === antes) {
         const i = Math.floor(hecho)
         const [a, b] = [camino[i], camino[i + 1]]
-        const largo = Math.hypot(b[0] - a[0], b[2] - a[2])
-        hecho = Math.min(hecho + 0.3 / largo, i + 1)
-        const k = hecho - i || 1
-        const en = (e: 0 | 1 | 2) => a[e] + (b[e] - a[e]) * k
-        // His own step finds the floor; a way down needs a hand, as he is moved faster than he falls.
-        rig.position.set(en(0), Math.min(rig.position.y, Math.max(a[1], b[1])), en(2))
-        await new Promise(si => requestAnimationFrame(si))
+        hecho = Math.min(hecho + 0.11 / Math.hypot(b[0] - a[0], b[2] - a[2]), i + 1)
+        const en = (e: 0 | 1 | 2) => a[e] + (b[e] - a[e]) * (hecho - i)
+        rig.position.set(en(0), en(1), en(2))
+        paso()
       }
-      const fin = camJuego.cuadros + 45
-      while (camJuego.cuadros < fin) await new Promise(si => requestAnimationFrame(si))
-      return {
-        hecho,
-        camara: camJuego.camActual,
-        rumbo: camJuego.resultado().rumboPad,
-        trabas: { ...trabas },
-      }
+      paso(40)
+      for (let i = 0; i < 3; i++) await new Promise(si => requestAnimationFrame(si))
+      const { x, y, z } = rig.position
+      const donde = [x, y, z].map(v => v.toFixed(1)).join()
+      return { hecho, donde, camara: camJuego.camActual, rumbo: camJuego.resultado().rumboPad }
     },
     [camino, desde] as const,
   )
@@ -161,14 +164,11 @@ test.each(Object.entries(RUTAS))('%s, from above', async (esc, { camino, camaras
   const vistas = new Set<number>()
   const tapado: string[] = []
   for (let desde = 0, n = 0; desde < camino.length - 1; n++) {
-    const { hecho, camara, rumbo } = await andar(pagina, camino, desde)
+    const { hecho, donde, camara, rumbo } = await andar(pagina, camino, desde)
     desde = hecho
     vistas.add(camara)
     expect(rumbo, 'the stick keeps its meaning').toBe(0)
     const parte = await visible(pagina)
-    const donde = await pagina.evaluate(
-      'Object.values(__qvr.rig.position.clone()).map(v => v.toFixed(1)).join()',
-    )
     if (parte < 0.45) tapado.push(`${donde}: ${parte.toFixed(2)} (camera ${camara})`)
     if (FOTOS) {
       mkdirSync(FOTOS, { recursive: true })

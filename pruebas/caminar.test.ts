@@ -114,6 +114,8 @@ async function mirar(pagina: Page, vista: Vista): Promise<void> {
   for (let i = 0; i < 3 && !(await estado(pagina)).vista.includes(VISTAS[vista]); i++)
     await pagina.keyboard.press('KeyV')
   expect((await estado(pagina)).vista).toContain(VISTAS[vista])
+  // The camera stands in its new place, and directions follow it.
+  await cuadros(pagina, 2)
 }
 
 async function entrar(navegador: Browser, opciones: typeof ESCRITORIO) {
@@ -155,7 +157,6 @@ describe.each([
     const fotos = async (lugar: string, vista: Vista) => {
       for (const v of ['primera', 'hombro', 'arriba'] as const) {
         await mirar(pagina, v)
-        await cuadros(pagina, 2)
         expect(await fotografiar(pagina, `${aparato}-${lugar}-${v}`), `${lugar}, ${v}`).toBeGreaterThan(20)
       }
       await mirar(pagina, vista)

@@ -7,7 +7,6 @@ import { PRUEBA } from '../muestra/escenarios/prueba'
 import { strcode } from '../visor/comun/hash'
 import { abrirNavegador, abrirPagina } from './navegador'
 
-/** Small: the picture doesn't matter here, the pace does. */
 const VENTANA = { viewport: { width: 320, height: 180 } }
 const ESTE = -Math.PI / 2
 const NORTE = 0
@@ -24,9 +23,14 @@ async function entrar(st: string) {
     `${inject('sitio')}visor/?esc=${st}`,
     VENTANA,
   )
-  await pagina.waitForFunction('window.__qvr?.juego && !window.__qvr.trabas.carga')
-  // Guards have tests of their own.
-  await pagina.evaluate('window.__qvr.juego.activo = false')
+  await pagina.waitForFunction('window.__qvr?.juego && !window.__qvr.trabas.carga', null, { timeout: 60_000 })
+  // Guards have tests of their own. Nobody looks at the picture either, and drawing it by software takes nearly
+  // all of a frame.
+  await pagina.evaluate(`{
+    const { juego, R } = window.__qvr
+    juego.activo = false
+    R.render = escena => escena.updateMatrixWorld()
+  }`)
   return { pagina, errores, cerrar }
 }
 
@@ -57,7 +61,9 @@ async function empujar(pagina: Page, tecla: string): Promise<number[]> {
   return lugar(pagina)
 }
 
-test('up with the lift and a crate, chosen with the pointer; then through the door', async () => {
+test('up with the lift and a crate, chosen with the pointer; then through the door', {
+  timeout: 120_000,
+}, async () => {
   const { pagina, errores, cerrar } = await entrar('prueba')
   const [x, , z] = PRUEBA.lugarAscensor
   await poner(pagina, [x, 0, z + 2.2], NORTE)
@@ -102,7 +108,9 @@ test('up with the lift and a crate, chosen with the pointer; then through the do
   await cerrar()
 })
 
-test('the red door waits for the pumps; the shutter opens at a switch and comes down behind him', async () => {
+test('the red door waits for the pumps; the shutter opens at a switch and comes down behind him', {
+  timeout: 120_000,
+}, async () => {
   const { pagina, errores, cerrar } = await entrar('bombas')
   const indice = (lista: string, nombre: string) =>
     `din.${lista}.find(p => p.actor.nombre === ${strcode(nombre)})`

@@ -20,8 +20,8 @@ class Dedos {
   private siguiente = 1
   constructor(private readonly cdp: CDPSession) {}
 
-  private enviar(type: 'touchStart' | 'touchMove' | 'touchEnd') {
-    return this.cdp.send('Input.dispatchTouchEvent', { type, touchPoints: [...this.puestos.values()] })
+  private enviar(type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints = [...this.puestos.values()]) {
+    return this.cdp.send('Input.dispatchTouchEvent', { type, touchPoints })
   }
   async poner(dedo: string, p: Punto) {
     this.puestos.set(dedo, { ...p, id: this.siguiente++ })
@@ -32,9 +32,9 @@ class Dedos {
     await this.enviar('touchMove')
   }
   async levantar(dedo: string) {
+    const p = this.puestos.get(dedo)!
     this.puestos.delete(dedo)
-    // The end event lifts all fingers; one that is missing from a move has been lifted alone.
-    await this.enviar(this.puestos.size ? 'touchMove' : 'touchEnd')
+    await this.enviar('touchEnd', [p])
   }
 }
 

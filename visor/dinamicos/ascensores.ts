@@ -280,7 +280,8 @@ export function dibujarAscensor(din: Dinamicos, a: Ascensor, info: InfoCuadro, f
   lugar.lerpVectors(a.via.s, a.via.e, a.antes + (a.f - a.antes) * fraccion)
   const orvek = info.jugador ?? null
   const sube = a.o.visible && orvek !== null && encima(a, orvek)
-  a.conOrvek = sube && a.marcha
+  // Until the picture has arrived, too.
+  a.conOrvek = sube && (a.marcha || a.antes !== a.f)
   paso.copy(lugar).sub(a.o.position)
   if (paso.lengthSq() === 0) return
   const suelo = lugar.y + a.suelo

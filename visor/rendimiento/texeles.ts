@@ -1,7 +1,7 @@
-// The bytes of textures, exactly as they were painted: a 2D canvas would lose the colour of transparent texels,
-// so the graphics card reads them back. Stages repeat their textures, so each is read once for all models.
+// The bytes of textures, exactly as they were painted. A 2D canvas gives them at once, but loses the colour of
+// transparent texels: pictures with any go through the graphics card, whose answer has to be waited for.
+// Stages repeat their textures, so each is read once for all models.
 import {
-  DataTexture,
   LinearFilter,
   NoColorSpace,
   Texture,
@@ -17,11 +17,51 @@ const leidos = new WeakMap<Texture['source'], Promise<Uint8Array>>()
 /** Side of the picture in which textures are gathered to be read at once. */
 const LADO = 2048
 
+/** Some browsers falsify what pages read from a canvas. */
+function honesto(c: CanvasRenderingContext2D): boolean {
+  const muestra = c.createImageData(16, 1)
+  for (let i = 0; i < muestra.data.length; i++) muestra.data[i] = i % 4 === 3 ? 255 : (i * 37) & 255
+  c.putImageData(muestra, 0, 0)
+  return c.getImageData(0, 0, 16, 1).data.every((v, i) => v === muestra.data[i])
+}
+
+let lienzo: CanvasRenderingContext2D | null | undefined
+
+/** Null when the picture has transparent texels, or when the canvas can't be trusted. */
+function porLienzo(imagen: CanvasImageSource, { width, height }: Tamaño): Uint8Array | null {
+  if (lienzo === undefined) {
+    lienzo = document.createElement('canvas').getContext('2d', { willReadFrequently: true })
+    if (lienzo) {
+      lienzo.globalCompositeOperation = 'copy'
+      if (!honesto(lienzo)) lienzo = null
+    }
+  }
+  if (!lienzo) return null
+  const { canvas } = lienzo
+  if (canvas.width < width || canvas.height < height) {
+    canvas.width = Math.max(canvas.width, width)
+    canvas.height = Math.max(canvas.height, height)
+    lienzo.globalCompositeOperation = 'copy'
+  }
+  lienzo.drawImage(imagen, 0, 0)
+  const { data } = lienzo.getImageData(0, 0, width, height)
+  for (let i = 3; i < data.length; i += 4) if (data[i] !== 255) return null
+  return new Uint8Array(data.buffer)
+}
+
+const esImagen = (i: unknown): i is ImageBitmap | HTMLImageElement =>
+  i instanceof ImageBitmap || i instanceof HTMLImageElement
+
+/** What can be had without waiting. */
+function alInstante({ image }: Texture, tam: Tamaño): Uint8Array | null {
+  if (typeof image === 'object' && image && 'data' in image)
+    return image.data instanceof Uint8Array && image.data.length === tam.width * tam.height * 4 ? image.data : null
+  return esImagen(image) ? porLienzo(image, tam) : null
+}
+
 /** The texture's picture without colour conversion, for one copy. */
-function cruda(t: Texture, { width, height }: Tamaño): Texture {
-  const { image } = t
-  const datos = typeof image === 'object' && image && 'data' in image && image.data instanceof Uint8Array ? image.data : null
-  const c = datos ? new DataTexture(datos, width, height) : new Texture(image)
+function cruda(t: Texture): Texture {
+  const c = new Texture(t.image)
   c.colorSpace = NoColorSpace
   c.minFilter = LinearFilter
   c.generateMipmaps = false
@@ -63,7 +103,7 @@ async function leer(pedidos: Pedido[], R: WebGLRenderer): Promise<Map<Texture, U
     const en = new Vector2()
     sinConvertir(R, () => {
       for (const { pieza, x, y } of plan.lugares)
-        R.copyTextureToTexture(cruda(pieza.t, pieza), destino.texture, null, en.set(x, y))
+        R.copyTextureToTexture(cruda(pieza.t), destino.texture, null, en.set(x, y))
     })
     const todo = new Uint8Array(ancho * plan.alto * 4)
     if (!(await R.readRenderTargetPixelsAsync(destino, 0, 0, ancho, plan.alto, todo)))
@@ -90,7 +130,10 @@ export async function texeles(texturas: Iterable<Texture>, R: WebGLRenderer): Pr
   const faltan: Pedido[] = []
   for (const t of todas) {
     const tam = tamañoDe(t)
-    if (tam && !leidos.has(t.source)) faltan.push({ t, ...tam })
+    if (!tam || leidos.has(t.source)) continue
+    const bytes = alInstante(t, tam)
+    if (bytes) leidos.set(t.source, Promise.resolve(bytes))
+    else faltan.push({ t, ...tam })
   }
   if (faltan.length) {
     const lectura = leer(faltan, R)
