@@ -1,6 +1,7 @@
 // The first screen: takes the player's data pack and goes on to the game.
 import './primera.css'
 import {
+  alAvisar,
   avisarCambio,
   casa,
   esCodigo,
@@ -39,4 +40,9 @@ if (!enTelefono && !(await puedeGuardar())) {
   panel.decir(textoFallo('lugar'), true)
 }
 const seguir = document.getElementById('seguir')
-if (seguir) seguir.hidden = !(await hayPaquete(RAIZ))
+const mostrarSeguir = async () => {
+  if (seguir) seguir.hidden = !(await hayPaquete(RAIZ))
+}
+// Another tab may bring a pack while this one waits.
+if ('serviceWorker' in navigator) alAvisar(() => void mostrarSeguir())
+await mostrarSeguir()

@@ -4,7 +4,7 @@ import { FPS } from '../comun/unidades'
 import { vibrarDisparo } from '../controles'
 import { type Juego, pintar } from '../juego'
 import { PASOS } from './bucle'
-import { cam, mundo, rig } from './escena_base'
+import { cam, mundo, rig, TACTIL } from './escena_base'
 import { E, postura } from './estado'
 import { ganchos } from './ganchos'
 import { balaVisual } from './juego_nivel'
@@ -80,7 +80,11 @@ function disparar(): void {
   E.tApunta = T.apunta
   E.tDisparo = T.disparo
   const r = juego.disparar(o, d)
-  if (!r) return
+  if (!r) {
+    // A phone has no reload button: the trigger of an empty pistol changes the magazine.
+    if (TACTIL && juego.arma.balas === 0) juego.recargar()
+    return
+  }
   vibrarDisparo()
   mostrar(r.impacto)
 }
