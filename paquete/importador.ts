@@ -12,7 +12,7 @@ const avisar = (m: AvisoImportador) => postMessage(m)
 
 async function atender(pedido: Extract<PedidoImportador, { tipo: 'importar' }>): Promise<void> {
   const { origen, borrarViejo } = pedido
-  let ultimo = 0
+  let ultimo = Number.NEGATIVE_INFINITY
   try {
     const r = await importar(typeof origen === 'string' ? await deDireccion(origen) : deArchivo(origen), {
       ...(typeof origen === 'string' && { url: origen }),

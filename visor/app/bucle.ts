@@ -89,7 +89,8 @@ function cuadro(): void {
   correr(PASOS.reglas, dt, dtReal)
   correr(PASOS.pantalla, dt, dtReal)
   for (const mx of E.mezcladores) mx.update(dt)
-  dibujo.cuadro()
+  // Nobody sees the stage behind the loading screen, and the load needs the time. A headset wants every frame.
+  if (!E.cargaNivel || enVR()) dibujo.cuadro()
 }
 
 /** A fault in one frame is told once; the next frame runs. */

@@ -201,7 +201,7 @@ function describirJugador(): Jugador {
     moviendo: Math.abs(x - xAntes) + Math.abs(z - zAntes) > 0.001,
     pared: E.pared !== null,
     caja: E.inventario?.enCaja ?? false,
-    golpe: performance.now() - E.tGolpePared < 200,
+    golpe: E.tGolpePared > 0,
   })
   xAntes = x
   zAntes = z

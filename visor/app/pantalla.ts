@@ -7,19 +7,12 @@ import { enVR, rig, TACTIL } from './escena_base'
 import { E, enJuegoReal } from './estado'
 import { ganchos } from './ganchos'
 import { alDañar } from './juego_nivel'
-import { camaraJuegoActiva, terceraPersona } from './jugador/vista'
 import { pedirMouse } from './jugador/entrada'
+import { camaraJuegoActiva, terceraPersona } from './jugador/vista'
 
 const lienzo = document.getElementById('hudcv')
-export const hud = new Hud(lienzo instanceof HTMLCanvasElement ? lienzo : null)
+const hud = new Hud(lienzo instanceof HTMLCanvasElement ? lienzo : null)
 const capa = document.getElementById('hud')
-
-export const interfaz = new Interfaz({
-  tactil: TACTIL,
-  alCerrar: () => {
-    if (!TACTIL && !enVR() && !E.camLibre?.activa && enJuegoReal()) void pedirMouse()
-  },
-})
 
 /** The rules' walls in the radar's form, made again only when the rules built new ones. */
 let muros: MuroRadar[] = []
@@ -63,6 +56,12 @@ function dibujarHud(dt: number): void {
 }
 
 export function conectarPantalla(): void {
+  const interfaz = new Interfaz({
+    tactil: TACTIL,
+    alCerrar: () => {
+      if (!TACTIL && !enVR() && !E.camLibre?.activa && enJuegoReal()) void pedirMouse()
+    },
+  })
   void hud.cargar()
   alDañar.push(() => hud.daño())
   document.getElementById('mostrar')?.addEventListener('click', () => interfaz.alternarMenu())
@@ -78,4 +77,3 @@ export function conectarPantalla(): void {
   )
   PASOS.pantalla.push(dibujarHud)
 }
-

@@ -6,6 +6,9 @@ import { cam, enVR, R, rig, scene } from './escena_base'
 import { E } from './estado'
 
 const registro = {
+  get nivel() {
+    return E.nivel
+  },
   get juego() {
     return E.juego
   },

@@ -23,7 +23,8 @@ export const llegada = {
     E.asioto = actores.find(a => a.tipo === 'ASIOTOKUN') ?? null
     const postura = entrada.postura ?? 0
     E.agachado = postura >= 1
-    E.reptando = postura === 2
+    // In a duct he lies.
+    E.reptando = postura >= 2
     const { p, rot } = lugar(nivel, entrada)
     ubicarControl({ x: p[0] * MM, y: p[1] * MM, z: p[2] * MM }, rot * ANG + Math.PI)
     E.inicio.copy(rig.position)

@@ -1,0 +1,114 @@
+// The ground: stages load one after the other, what is missing is named and played without, a stage that can't
+// be loaded ends in a message with a retry, and nothing stays behind.
+import type { Browser, Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import { abrirNavegador, abrirPagina } from './navegador'
+
+const VENTANA = { viewport: { width: 320, height: 180 } }
+let navegador: Browser
+
+beforeAll(async () => {
+  navegador = await abrirNavegador()
+})
+afterAll(() => navegador.close())
+
+const enEscenario = (pagina: Page, st: string) =>
+  pagina.waitForFunction(id => window.__qvr?.nivel?.id === id && !window.__qvr.trabas.carga, st, {
+    timeout: 60_000,
+  })
+
+const elegir = (pagina: Page, st: string) =>
+  pagina.evaluate(id => {
+    const sel = document.getElementById('esc-sel')
+    if (!(sel instanceof HTMLSelectElement)) throw new Error('no stage selector')
+    sel.add(new Option(id, id))
+    sel.value = id
+    sel.dispatchEvent(new Event('change'))
+  }, st)
+
+test('a stage that is not there ends in a message, and the next one loads as usual', async () => {
+  const { pagina, cerrar } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=no_hay`, VENTANA)
+  const reintentar = pagina.getByRole('button', { name: 'Reintentar' })
+  await reintentar.waitFor()
+  expect(await pagina.locator('#pantalla-carga').isVisible()).toBe(false)
+  await reintentar.click()
+  await reintentar.waitFor()
+  await pagina.getByRole('button', { name: 'Cerrar', exact: true }).click()
+  await elegir(pagina, 'prueba')
+  await enEscenario(pagina, 'prueba')
+  await cerrar()
+})
+
+test('a piece and a collision file that fail are named, and the stage plays on without them', async () => {
+  const contexto = await navegador.newContext(VENTANA)
+  const pagina = await contexto.newPage()
+  const avisos: string[] = []
+  pagina.on('console', m => avisos.push(m.text()))
+  let pieza = ''
+  await pagina.route('**/niveles/prueba/*.glb', (ruta, pedido) => {
+    pieza ||= pedido.url().split('/assets/')[1]
+    return pedido.url().endsWith(pieza) ? ruta.fulfill({ body: 'not a model' }) : ruta.continue()
+  })
+  await pagina.route('**/niveles/prueba/suelo.json', ruta => ruta.fulfill({ body: '{"grupos":' }))
+  await pagina.goto(`${inject('sitio')}visor/?esc=prueba`)
+  await enEscenario(pagina, 'prueba')
+  expect(avisos.some(a => a.includes(pieza))).toBe(true)
+  expect(avisos.some(a => a.includes('niveles/prueba/suelo.json'))).toBe(true)
+  await contexto.close()
+})
+
+test('a newer request stops an older one, and loads leave nothing behind', async () => {
+  const { pagina, errores, cerrar } = await abrirPagina(
+    navegador,
+    `${inject('sitio')}visor/?esc=mudanza`,
+    VENTANA,
+  )
+  await enEscenario(pagina, 'mudanza')
+  await elegir(pagina, 'salina')
+  await pagina.waitForTimeout(150)
+  await elegir(pagina, 'prueba')
+  await enEscenario(pagina, 'prueba')
+
+  const cdp = await pagina.context().newCDPSession(pagina)
+  await cdp.send('Performance.enable')
+  const restos = async () => {
+    await cdp.send('HeapProfiler.collectGarbage')
+    const { metrics } = await cdp.send('Performance.getMetrics')
+    const { geometries, textures } = await pagina.evaluate(() => {
+      const m = window.__qvr.R.info.memory
+      return { geometries: m.geometries, textures: m.textures }
+    })
+    const de = (nombre: string) => metrics.find(m => m.name === nombre)?.value
+    return { geometries, textures, oyentes: de('JSEventListeners'), nodos: de('Nodes') }
+  }
+  const vuelta = async () => {
+    for (const st of ['mudanza', 'prueba']) {
+      await elegir(pagina, st)
+      await enEscenario(pagina, st)
+    }
+    // A few frames, so that everything has been drawn once.
+    await pagina.waitForTimeout(700)
+  }
+  await vuelta()
+  const antes = await restos()
+  await vuelta()
+  await vuelta()
+  const despues = await restos()
+  expect(despues.geometries).toBeLessThanOrEqual(antes.geometries + 2)
+  expect(despues.textures).toBeLessThanOrEqual(antes.textures + 2)
+  expect(despues.oyentes).toBe(antes.oyentes)
+  expect(despues.nodos).toBeLessThanOrEqual((antes.nodos ?? 0) + 2)
+  expect(errores.filter(e => !e.includes('404'))).toEqual([])
+  await cerrar()
+})
+
+test('where maps replace one another, walking into the middle brings the second room and its guard', async () => {
+  const { pagina, cerrar } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=mudanza`, VENTANA)
+  await enEscenario(pagina, 'mudanza')
+  await pagina.keyboard.down('KeyW')
+  // The first room ends at −4 m.
+  await pagina.waitForFunction(() => window.__qvr.rig.position.z < -5, null, { timeout: 40_000 })
+  await pagina.keyboard.up('KeyW')
+  expect(await pagina.evaluate(() => window.__qvr.juego?.activos().length)).toBe(1)
+  await cerrar()
+})
