@@ -19,6 +19,8 @@ import { esMedio } from './nombres'
 import { CABECERA, type Entrada, inicioDatos, leerTabla, type Tabla } from './tabla'
 
 const BLOQUE = 8 << 20
+/** Bytes that are read at once while the copy is checked. */
+const VENTANA = 64 << 10
 /** Milliseconds in which the pages that play from the old pack must have closed it. */
 const ESPERA_CIERRE = 10_000
 
@@ -232,12 +234,18 @@ async function mismoBloque(zip: Mango, fuente: Fuente, desde: number): Promise<b
 
 /** Reads every file's own header from the copy: it says where the data begins, and proves the copy. */
 async function ubicar(zip: Mango, fuente: Fuente, entradas: readonly Entrada[]): Promise<Ficha[]> {
-  const cabecera = new Uint8Array(CABECERA)
-  const vista = new DataView(cabecera.buffer)
+  // Small files lie close together, so that one read serves many of them.
+  const ventana = new Uint8Array(VENTANA)
+  let inicio = 0
+  let leidos = 0
   const fichas: Ficha[] = []
   for (const e of entradas) {
-    zip.read(cabecera, { at: e.cabecera })
-    const desde = inicioDatos(vista, e.cabecera)
+    if (e.cabecera < inicio || e.cabecera + CABECERA > inicio + leidos) {
+      inicio = e.cabecera
+      leidos = zip.read(ventana, { at: inicio })
+    }
+    const cabecera = ventana.subarray(e.cabecera - inicio, Math.min(leidos, e.cabecera - inicio + CABECERA))
+    const desde = inicioDatos(cabecera, e.cabecera)
     if (desde === null || desde + e.largo > fuente.bytes) {
       const origen = await fuente.leer(e.cabecera, CABECERA)
       throw new FalloPaquete(origen.every((b, i) => b === cabecera[i]) ? 'formato' : 'mover')

@@ -8,13 +8,18 @@ import {
 
 export const FICHA = '{"formato":"hw-paquete","version":1}'
 
-/** Packs these files. `level` 0 stores them. */
-export async function empaquetar(
-  archivos: Record<string, string | Uint8Array>,
+type Archivos = Record<string, string | Uint8Array>
+
+/** A pack with these files. `level` 0 stores them. */
+export const empaquetar = (archivos: Archivos, opciones?: ZipWriterConstructorOptions): Promise<Buffer> =>
+  comprimir({ 'paquete.json': FICHA, ...archivos }, opciones)
+
+export async function comprimir(
+  archivos: Archivos,
   opciones: ZipWriterConstructorOptions = {},
 ): Promise<Buffer> {
   const zip = new ZipWriter(new Uint8ArrayWriter(), { useWebWorkers: false, ...opciones })
-  for (const [nombre, datos] of Object.entries({ 'paquete.json': FICHA, ...archivos }))
+  for (const [nombre, datos] of Object.entries(archivos))
     await zip.add(
       nombre,
       nombre.endsWith('/')

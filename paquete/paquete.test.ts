@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { deArchivo } from './fuente'
 import { escribirIndice, Indice, LUGAR } from './indice'
-import { empaquetar, renombrar } from './maqueta'
+import { comprimir, empaquetar, FICHA, renombrar } from './maqueta'
 import { leerTabla } from './tabla'
 
 const leer = (zip: Buffer) => leerTabla(deArchivo(new Blob([new Uint8Array(zip)])))
@@ -40,11 +40,7 @@ describe('the directory of a pack', () => {
       /dos veces/,
     ],
     ['a password', () => empaquetar({ a: 'a' }, { password: 'x', zipCrypto: true }), /contraseña/],
-    [
-      'all in a folder',
-      () => empaquetar({ 'p/paquete.json': '' }).then(z => renombrar(z, 'paquete.json', 'otra/ficha.x')),
-      /carpeta|falta/,
-    ],
+    ['all in a folder', () => comprimir({ 'datos/paquete.json': FICHA }), /carpeta/],
     [
       'a later version',
       () => empaquetar({ 'paquete.json': '{"formato":"hw-paquete","version":2}' }),

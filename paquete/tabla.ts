@@ -31,9 +31,10 @@ const VERSION = 1
 const mal = (texto: string) => new FalloPaquete('formato', { texto })
 
 /** Where the bytes of a file begin, from its own header; null when there is no header. */
-export function inicioDatos(cabecera: DataView, desde: number): number | null {
-  if (cabecera.byteLength < CABECERA || cabecera.getUint32(0, true) !== FIRMA) return null
-  return desde + CABECERA + cabecera.getUint16(26, true) + cabecera.getUint16(28, true)
+export function inicioDatos(cabecera: Uint8Array, desde: number): number | null {
+  const v = new DataView(cabecera.buffer, cabecera.byteOffset, cabecera.byteLength)
+  if (v.byteLength < CABECERA || v.getUint32(0, true) !== FIRMA) return null
+  return desde + CABECERA + v.getUint16(26, true) + v.getUint16(28, true)
 }
 
 class Lector extends Reader<Fuente> {
@@ -101,8 +102,7 @@ async function revisarFicha(fuente: Fuente, entradas: readonly Entrada[]): Promi
       : mal('Ese .zip no es un paquete de datos: le falta paquete.json. Elegí otro archivo.')
   }
   if (e.bytes > 1e6 || e.largo > 1e6) throw new FalloPaquete('formato')
-  const cabecera = await fuente.leer(e.cabecera, CABECERA)
-  const desde = inicioDatos(new DataView(cabecera.buffer), e.cabecera)
+  const desde = inicioDatos(await fuente.leer(e.cabecera, CABECERA), e.cabecera)
   if (desde === null) throw new FalloPaquete('formato')
   const datos = await fuente.leer(desde, e.largo)
   let ficha: unknown = null

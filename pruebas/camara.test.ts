@@ -35,7 +35,7 @@ const RUTAS: Record<string, { camino: Punto[]; camaras: number[] }> = {
       [3.5, 0, -15],
       [3.5, 0, -19.4],
     ],
-    camaras: [-1, 0, 1, 2, 4],
+    camaras: [-1, 0, 1, 2, 4, 5],
   },
   bombas: {
     // Out on the gallery, down the stairs into the pit, behind the pumps and into the gas room.

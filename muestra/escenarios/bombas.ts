@@ -710,15 +710,20 @@ function gente(e: Escenario): void {
 /** The view from above. The house has no roof for it, but the gallery hides the pit. */
 function vistas(e: Escenario): void {
   e.vista({ inclinacion: 720, distancia: 10 })
-  e.vista({ inclinacion: 235, distancia: 5, cambio: 'rapido' }, 'foso', [
+  e.vista({ inclinacion: 235, distancia: 5, ojo: { y: [-6, -0.4] }, cambio: 'rapido' }, 'foso', [
     [-10, 10],
-    [FOSO, FOSO + 2.3],
+    [FOSO, FOSO + 1.6],
     [-7, 7],
   ])
-  // Behind the pumps the camera stands between them and the player.
-  e.vista({ inclinacion: 410, distancia: 5, ojo: { z: [-7, -1.8] }, cambio: 'rapido' }, 'tras', [
-    [-4.6, 5],
-    [FOSO - 0.6, FOSO + 2.3],
+  // Among the pumps it looks in from above; behind them it stands between them and the player.
+  e.vista({ inclinacion: 620, distancia: 4.7, cambio: 'rapido' }, 'bombas', [
+    [-4.3, 4.5],
+    [FOSO, FOSO + 2],
+    [-2, 1.6],
+  ])
+  e.vista({ inclinacion: 430, distancia: 5.9, ojo: { z: [-7, -1.8] }, cambio: 'rapido' }, 'tras', [
+    [-7.2, 7.2],
+    [FOSO - 0.6, FOSO + 1.6],
     [-7, -2],
   ])
   // Rooms lie over the electrified floor, north and south of it.

@@ -930,11 +930,11 @@ function vistas(e: Escenario): void {
       inclinacion: 420,
       distancia: 4.6,
       ojo: { y: [0, 3.6], z: [0, 9.15] },
-      mira: { z: [0, 8.2] },
+      mira: { z: [0, 8.4] },
       cambio: 'corte',
     },
     'sur',
-    [frente, [0, 2], [8.2, 9]],
+    [frente, [0, 2], [7.8, 9]],
   )
   e.vista(
     { inclinacion: 400, distancia: 4.6, ojo: { y: [0, 3.6], z: [0, 14.95] }, cambio: 'corte' },
@@ -950,6 +950,12 @@ function vistas(e: Escenario): void {
       [7.9, 9],
     ],
   )
+  // Heaps, the belt and a tower's legs.
+  e.vista({ inclinacion: 850, distancia: 9.5 }, 'cinta', [
+    [25.4, 30.4],
+    [0, 3],
+    [-6.5, 19],
+  ])
   // Past the gate it stands in the masonry over the passage.
   e.vista(
     { inclinacion: 780, distancia: 6, ojo: { y: [0, 7.4], z: [-27, -18.3] }, cambio: 'corte' },

@@ -40,7 +40,10 @@ const CAMBIO = { corte: 0, rapido: 5, suave: 4, lento: 3 } as const
 const ENTRAR = 0x0dd2
 const SALIR = 0xd5cc
 
-/** A view ends a little further out than it begins, so that it doesn't flicker on the border. Metres. */
+/**
+ * A view ends a little further out than it begins, so that it doesn't flicker on the border. Not where it
+ * borders on another one: those two change hands at once. Metres.
+ */
 const HOLGURA = [0.5, 0.3, 0.5] as const
 
 const NORTE = 2048
@@ -59,14 +62,17 @@ const limites = ({ x = LIBRE, y = LIBRE, z = LIBRE }: Encierro = {}): number[] =
 
 const cajaDe = (b: Bloque): Caja => [b.map(t => mm(t[0])) as Punto3, b.map(t => mm(t[1])) as Punto3]
 
-const crecer = (b: Bloque): Bloque => {
+const separadas = (a: Bloque, b: Bloque) => a.some((t, i) => t[1] <= b[i]![0] || t[0] >= b[i]![1])
+
+function crecer(b: Bloque, otras: readonly Bloque[]): Bloque {
   const t = (i: 0 | 1 | 2): Tramo => [b[i][0] - HOLGURA[i], b[i][1] + HOLGURA[i]]
-  return [t(0), t(1), t(2)]
+  const grande: Bloque = [t(0), t(1), t(2)]
+  return otras.every(o => separadas(grande, o)) ? grande : b
 }
 
 /** What is left of a box without another one. */
 function restar(a: Bloque, b: Bloque): Bloque[] {
-  if (a.some((t, i) => t[1] <= b[i]![0] || t[0] >= b[i]![1])) return [a]
+  if (separadas(a, b)) return [a]
   const trozos: Bloque[] = []
   const queda: [Tramo, Tramo, Tramo] = [a[0], a[1], a[2]]
   for (const i of [0, 1, 2] as const) {
@@ -102,10 +108,11 @@ export function camaras(id: string, vistas: readonly VistaDe[], ductos: readonly
     inicial.push({
       camera: { s: { id: cam, p1: 0, interp, tipo: 0, pos: [0, 0, 0], trg, mask: 0 } },
     })
-    // All these views share one set of limits: whoever comes on sets it. So a view begins only where those
-    // above it have ended.
-    const encima = propias.slice(i + 1).flatMap(o => o.cajas.map(crecer))
+    // All these views share one set of limits: whoever comes on sets it. So a view begins only where none
+    // above it does.
+    const encima = propias.slice(i + 1).flatMap(o => o.cajas)
     const entrada = encima.reduce<Bloque[]>((b, o) => b.flatMap(x => restar(x, o)), [...cajas])
+    const otras = propias.flatMap(o => (o.nombre === nombre ? [] : o.cajas))
     trampas.push(
       {
         zona: strcode(`${nombre}>`),
@@ -122,7 +129,7 @@ export function camaras(id: string, vistas: readonly VistaDe[], ductos: readonly
       {
         zona: strcode(`${nombre}<`),
         nombre: `${nombre} (out)`,
-        cajas: cajas.map(crecer).map(cajaDe),
+        cajas: cajas.map(b => cajaDe(crecer(b, otras))),
         cmd: 'trap',
         cond: SALIR,
         sale: [{ evento: { cam, ev: 'sale' } }],

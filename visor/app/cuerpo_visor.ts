@@ -215,6 +215,8 @@ export function actualizarCuerpoYSombras(dt: number): void {
 // ---------------------------------------------------------------- with the page
 
 async function calentar(): Promise<void> {
+  // Shadow maps have a shader of their own.
+  dibujarSombras(1)
   const r = await precalentar(R, scene, cam)
   registrar('carga', `shaders: ${r.programas} programas, ${r.texturas} texturas en ${r.ms} ms`)
 }

@@ -4,18 +4,13 @@ import { FPS } from '../comun/unidades'
 import { vibrarDisparo } from '../controles'
 import { type Juego, pintar } from '../juego'
 import { PASOS } from './bucle'
-import { cam, mundo, rig, TACTIL } from './escena_base'
-import { E, postura } from './estado'
+import { cam, mundo, TACTIL } from './escena_base'
+import { E } from './estado'
 import { ganchos } from './ganchos'
 import { balaVisual } from './juego_nivel'
-import { paredes } from './jugador/colision'
 import { camaraJuegoActiva, terceraPersona } from './jugador/vistas'
-import { primerGolpe } from './nivel/rayos'
+import { miraOrvek } from './punteria'
 
-/** Height above the feet from which a shot leaves, by posture; m. */
-const ALTO = [1.25, 0.7, 0.3]
-/** The view's ray marks what is aimed at: as far as this, and where it meets nothing. */
-const MIRA = { lejos: 60, nada: 30 } as const
 /** Under the game camera the nearest guard ahead is aimed at. */
 const AYUDA = { alcance: 6.1, coseno: Math.cos(Math.PI / 4), alto: 1.1 } as const
 /** Seconds that the player keeps aiming, that his arm kicks. */
@@ -25,15 +20,9 @@ const o = new Vector3()
 const d = new Vector3()
 const v = new Vector3()
 
-const desdeElPecho = () => {
-  o.copy(rig.position).y += ALTO[postura()]
-}
-const alFrente = () => d.set(-Math.sin(E.rumbo), 0, -Math.cos(E.rumbo))
-
-/** From the chest, where the body looks. */
-function apuntarSolo(): void {
-  desdeElPecho()
-  const frente = alFrente().clone()
+/** Turns the shot, and the body, to the nearest guard ahead. */
+function buscarBlanco(): void {
+  const frente = d.clone()
   let cerca: number = AYUDA.alcance
   for (const g of E.guardias) {
     if (g.inactivo || g.accion === 'muerto') continue
@@ -46,25 +35,12 @@ function apuntarSolo(): void {
   }
 }
 
-/** From the chest to what lies under the middle of the picture. */
-function apuntarHombro(): void {
-  let lejos: number = MIRA.lejos
-  for (const mallas of [paredes(), E.colisiones]) lejos = primerGolpe(o, d, lejos, mallas)?.distancia ?? lejos
-  v.copy(o).addScaledVector(d, lejos < MIRA.lejos ? lejos : MIRA.nada)
-  desdeElPecho()
-  if (v.sub(o).length() > 0.001) d.copy(v).normalize()
-  else alFrente()
-}
-
 /** Leaves origin and direction of the shot in `o` and `d`. */
 function apuntar(): void {
-  if (camaraJuegoActiva()) {
-    apuntarSolo()
-    return
-  }
-  cam.getWorldPosition(o)
-  cam.getWorldDirection(d)
-  if (terceraPersona()) apuntarHombro()
+  const mira = miraOrvek()
+  o.copy(mira.o)
+  d.copy(mira.d)
+  if (camaraJuegoActiva()) buscarBlanco()
 }
 
 /** Somebody within reach is grabbed, squeezed or thrown instead. */

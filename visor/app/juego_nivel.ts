@@ -20,8 +20,8 @@ export function enPantalla(v: Vector3): boolean {
   return p.z < 1 && Math.abs(p.x) <= 1 && Math.abs(p.y) <= 1
 }
 
-const formaBala = new BoxGeometry(0.02, 0.02, 0.5)
-const colorBala = new MeshBasicMaterial({ color: 0xffe9b0 })
+const formaBala = new BoxGeometry(0.015, 0.015, 0.3)
+const colorBala = new MeshBasicMaterial({ color: 0xffd080 })
 
 /** A short bright streak for a bullet. */
 export function balaVisual(o: Vector3, d: Vector3): Object3D {

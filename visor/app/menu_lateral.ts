@@ -2,8 +2,9 @@
 import { guardar, leer, leerSi } from '../comun/preferencias'
 import { aviso } from './avisos'
 import { E } from './estado'
-import { alternarLuz, rotularLuz } from './nivel/materiales'
+import { ganchos } from './ganchos'
 import { cargarEscenario } from './nivel/cargador'
+import { alternarLuz, rotularLuz } from './nivel/materiales'
 import { continuar } from './salidas'
 
 const el = (id: string) => document.getElementById(id)
@@ -17,7 +18,11 @@ export interface OpcionMenu {
 
 /** Rows of the menu; other rooms and components add their own before `conectarMenu` runs. */
 export const OPCIONES: OpcionMenu[] = [
-  { id: 'opt-luz', rotulo: () => `Luz: ${E.luzOriginal ? 'de la consola' : 'moderna'} (L)`, alPulsar: alternarLuz },
+  {
+    id: 'opt-luz',
+    rotulo: () => `Luz: ${E.luzOriginal ? 'de la consola' : 'moderna'} (L)`,
+    alPulsar: alternarLuz,
+  },
   {
     id: 'opt-debug',
     rotulo: () => `Modo debug: ${siNo(leer('hw_debug') === '1')}`,
@@ -47,6 +52,7 @@ export function llenarSelector(escenarios: EscenarioListado[]): void {
 }
 
 export function conectarMenu(): void {
+  ganchos.alternarLuz = alternarLuz
   for (const o of OPCIONES) {
     const b = el(o.id)
     if (!b) continue

@@ -10,7 +10,7 @@ import { CAPA_SOMBRA, parches } from './nivel/materiales'
 import { golpe } from './nivel/rayos'
 import { RES } from './resolucion'
 
-const sombras = new Sombras(R, scene, TACTIL ? 512 : 1024)
+export const sombras = new Sombras(R, scene, TACTIL ? 512 : 1024)
 
 // First of all patches: atlases and modern light build on it.
 parches.unshift((malla, material) => {
@@ -52,14 +52,17 @@ let desdeBusqueda = 0
 
 const luces = new WeakMap<Object3D, LuzPersonaje>()
 
+const conPiel = (o: Object3D): boolean => o instanceof SkinnedMesh && o.layers.isEnabled(CAPA_SOMBRA)
+
 function anotar(o: Object3D): void {
+  if (o === E.cuerpo?.obj) return
   const { guardia, muñeco, personaje } = o.userData
   const propia = !!(guardia || muñeco || personaje)
-  if (!propia && !(o instanceof SkinnedMesh && o.layers.isEnabled(CAPA_SOMBRA))) {
+  if (!propia && !o.children.some(conPiel)) {
     for (const h of o.children) anotar(h)
     return
   }
-  if (o !== E.cuerpo?.obj) personajes.push({ o, propia, pos: new Vector3(), dist: 0, visto: false })
+  personajes.push({ o, propia, pos: new Vector3(), dist: 0, visto: false })
 }
 
 function buscar(dt: number): void {

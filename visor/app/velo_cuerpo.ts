@@ -7,11 +7,9 @@ import {
   ConstantAlphaFactor,
   CustomBlending,
   type Material,
-  Mesh,
-  type Object3D,
   OneMinusConstantAlphaFactor,
 } from 'three'
-import { alfaPorDistancia, gemelasProfundidad, materialesDe } from '../cuerpo_cerca'
+import { alfaPorDistancia, esParteDeCuerpo, gemelasProfundidad, materialesDe } from '../cuerpo_cerca'
 import { E } from './estado'
 import type { CuerpoOrvek } from './piezas'
 
@@ -22,6 +20,7 @@ const STEALTH_ORDEN = 900
 /** How a material was before it became a veil. */
 interface Antes {
   transparent: boolean
+  forceSinglePass: boolean
   blending: Blending
   opacity: number
   alphaTest: number
@@ -34,8 +33,6 @@ interface Tono {
   oscuro: Color
 }
 const colorStealth = new WeakMap<Material, Tono>()
-
-const esParte = (m: Object3D): m is Mesh => m instanceof Mesh && !!m.userData.cuerpo && !m.userData.gemela
 
 /** Shows a material with this opacity; 1 gives it back as it was. */
 function velar(m: Material, alfa: number, corte: boolean, oculto: boolean): void {
@@ -50,10 +47,12 @@ function velar(m: Material, alfa: number, corte: boolean, oculto: boolean): void
     return
   }
   if (!antes) {
-    const { transparent, blending, opacity, alphaTest } = m
-    antes = { transparent, blending, opacity, alphaTest }
+    const { transparent, forceSinglePass, blending, opacity, alphaTest } = m
+    antes = { transparent, forceSinglePass, blending, opacity, alphaTest }
     cercaOrig.set(m, antes)
     m.transparent = true
+    // Only the outer layer shows, so both sides may be drawn at once.
+    m.forceSinglePass = true
     m.opacity = 1
     m.blending = CustomBlending
     m.blendEquation = AddEquation
@@ -70,10 +69,13 @@ function velar(m: Material, alfa: number, corte: boolean, oculto: boolean): void
 /** Brings every part of the body to what fade and stealth item make of it now. */
 function pintar(C: CuerpoOrvek, alfa: number, sigilo: boolean): void {
   C.obj.traverse(m => {
-    if (!esParte(m)) return
-    for (const mat of materialesDe(m)) velar(mat, sigilo ? STEALTH_OPACIDAD : alfa, !sigilo, C.oculto)
+    if (!esParteDeCuerpo(m)) return
+    for (const mat of materialesDe(m)) {
+      velar(mat, sigilo ? STEALTH_OPACIDAD : alfa, !sigilo, C.oculto)
+      if (!sigilo) aclarar(mat)
+    }
   })
-  gemelasProfundidad(C.obj, (sigilo || (alfa > 0 && alfa < 1)) && !C.oculto, esParte)
+  gemelasProfundidad(C.obj, (sigilo || (alfa > 0 && alfa < 1)) && !C.oculto, esParteDeCuerpo)
 }
 
 /** After the body's materials were swapped, or it was hidden or shown. */
@@ -127,12 +129,12 @@ export function actualizarStealth(puesto: boolean): void {
     pintar(C, E.alfaCuerpoAct, puesto)
   }
   C.obj.traverse(m => {
-    if (!esParte(m)) return
+    if (!esParteDeCuerpo(m)) return
     if (puesto !== estaba) {
       if (puesto) m.userData.ordenStealth = m.renderOrder
       m.renderOrder = puesto ? STEALTH_ORDEN : (m.userData.ordenStealth ?? 0)
     }
-    for (const mat of materialesDe(m)) (puesto ? oscurecer : aclarar)(mat)
+    if (puesto) for (const mat of materialesDe(m)) oscurecer(mat)
   })
 }
 

@@ -24,18 +24,25 @@ export function prepararCuerpo<T extends Object3D>(o: T): T {
   return o
 }
 
+/** The materials of a mesh, as a list. */
+export const materialesDe = (m: Mesh): readonly Material[] =>
+  Array.isArray(m.material) ? m.material : [m.material]
+
+/** A mesh of the model itself: no twin, and nothing merged from its parts, which follows them by itself. */
+const esParte = (o: Object3D): o is Mesh =>
+  o instanceof Mesh && !o.userData.gemela && !o.userData.unidaPersonaje
+
+/** A mesh of the player's body whose material is its own to change. */
+export const esParteDeCuerpo = (o: Object3D): o is Mesh => esParte(o) && o.userData.cuerpo === true
+
 /** Hides the body's colour and depth, or shows them; its meshes stay in the scene for the shadow maps. */
 export function ocultarCuerpo(C: { obj: Object3D; oculto: boolean }, oculto: boolean): void {
   C.oculto = oculto
   C.obj.traverse(m => {
-    if (!(m instanceof Mesh) || !m.userData.cuerpo) return
+    if (!esParteDeCuerpo(m)) return
     for (const mat of materialesDe(m)) mat.colorWrite = mat.depthWrite = !oculto
   })
 }
-
-/** The materials of a mesh, as a list. */
-export const materialesDe = (m: Mesh): readonly Material[] =>
-  Array.isArray(m.material) ? m.material : [m.material]
 
 const profundidad = (): MeshBasicMaterial =>
   new MeshBasicMaterial({
@@ -99,7 +106,7 @@ function crearGemela(m: Mesh): Mesh | null {
 export function gemelasProfundidad(obj: Object3D | null, si: boolean, filtro: (m: Mesh) => boolean): void {
   const partes: Mesh[] = []
   obj?.traverse(m => {
-    if (m instanceof Mesh && !m.userData.gemela && !m.userData.unidaPersonaje && filtro(m)) partes.push(m)
+    if (esParte(m) && filtro(m)) partes.push(m)
   })
   for (const m of partes) {
     let g = gemelas.get(m)

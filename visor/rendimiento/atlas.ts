@@ -67,11 +67,12 @@ function planear(resto: readonly Pieza[]): (Plan<Pieza> & { W: number }) | null 
 function copiar(atlas: Uint32Array, W: number, { pieza, x, y }: Lugar<Pieza>, bytes: Uint8Array): void {
   const { width: w, height: h } = pieza
   const texeles = new Uint32Array(bytes.buffer, bytes.byteOffset, w * h)
-  for (let j = 0; j < h; j++) {
-    const en = (y + j) * W + x
-    atlas.set(texeles.subarray(j * w, (j + 1) * w), en)
-    atlas.fill(atlas[en], en - BORDE, en)
-    atlas.fill(atlas[en + w - 1], en + w, en + w + BORDE)
+  // Rows are so short that a plain loop beats the copying functions.
+  for (let j = 0, de = 0; j < h; j++) {
+    let en = (y + j) * W + x
+    for (let k = 1; k <= BORDE; k++) atlas[en - k] = texeles[de]
+    for (let i = 0; i < w; i++) atlas[en++] = texeles[de++]
+    for (let k = 0; k < BORDE; k++) atlas[en + k] = texeles[de - 1]
   }
   const fila = (j: number) => (y + j) * W + x - BORDE
   const ancho = w + 2 * BORDE

@@ -1,5 +1,5 @@
 // The material with which a merged body is drawn: in every pass the same as its members', but for the atlas.
-import { type Material, type Texture } from 'three'
+import { Material, type Texture } from 'three'
 import { ordenarComo } from './orden'
 import { parcheAtlas } from './parche_atlas'
 import { mapaDe } from './textura'
@@ -48,6 +48,64 @@ function mismosDefines(a: Material, b: Material): boolean {
   return true
 }
 
+/**
+ * What all classes have in common. It runs for every part of every character in every frame, and reading by
+ * name takes ten times as long.
+ */
+const mismaBase = (a: Material, b: Material): boolean =>
+  a.visible === b.visible &&
+  a.transparent === b.transparent &&
+  a.opacity === b.opacity &&
+  a.alphaTest === b.alphaTest &&
+  a.alphaHash === b.alphaHash &&
+  a.alphaToCoverage === b.alphaToCoverage &&
+  a.premultipliedAlpha === b.premultipliedAlpha &&
+  a.side === b.side &&
+  a.shadowSide === b.shadowSide &&
+  a.vertexColors === b.vertexColors &&
+  a.colorWrite === b.colorWrite &&
+  a.toneMapped === b.toneMapped &&
+  a.dithering === b.dithering &&
+  a.precision === b.precision &&
+  a.forceSinglePass === b.forceSinglePass &&
+  a.allowOverride === b.allowOverride &&
+  a.blending === b.blending &&
+  a.blendSrc === b.blendSrc &&
+  a.blendDst === b.blendDst &&
+  a.blendEquation === b.blendEquation &&
+  a.blendSrcAlpha === b.blendSrcAlpha &&
+  a.blendDstAlpha === b.blendDstAlpha &&
+  a.blendEquationAlpha === b.blendEquationAlpha &&
+  a.blendAlpha === b.blendAlpha &&
+  a.blendColor.equals(b.blendColor) &&
+  a.depthFunc === b.depthFunc &&
+  a.depthTest === b.depthTest &&
+  a.depthWrite === b.depthWrite &&
+  a.polygonOffset === b.polygonOffset &&
+  a.polygonOffsetFactor === b.polygonOffsetFactor &&
+  a.polygonOffsetUnits === b.polygonOffsetUnits &&
+  a.stencilWrite === b.stencilWrite &&
+  a.stencilWriteMask === b.stencilWriteMask &&
+  a.stencilFunc === b.stencilFunc &&
+  a.stencilRef === b.stencilRef &&
+  a.stencilFuncMask === b.stencilFuncMask &&
+  a.stencilFail === b.stencilFail &&
+  a.stencilZFail === b.stencilZFail &&
+  a.stencilZPass === b.stencilZPass &&
+  a.clippingPlanes === b.clippingPlanes &&
+  a.clipIntersection === b.clipIntersection &&
+  a.clipShadows === b.clipShadows
+
+const BASE = new Set(Object.keys(new Material()))
+/** What each class adds. */
+const propiasDeClase = new Map<unknown, string[]>()
+
+function adicionales(m: Material): string[] {
+  let p = propiasDeClase.get(m.constructor)
+  if (!p) propiasDeClase.set(m.constructor, (p = propiedades(m).filter(k => !BASE.has(k))))
+  return p
+}
+
 /** Both draw alike, whatever picture they show. */
 export function mismoMaterial(a: Material, b: Material): boolean {
   if (a === b) return true
@@ -55,10 +113,10 @@ export function mismoMaterial(a: Material, b: Material): boolean {
     a.constructor !== b.constructor ||
     a.onBeforeCompile !== b.onBeforeCompile ||
     a.customProgramCacheKey !== b.customProgramCacheKey ||
-    a.alphaTest !== b.alphaTest
+    !mismaBase(a, b)
   )
     return false
-  const claves = propiedades(a)
+  const claves = adicionales(a)
   for (let i = 0; i < claves.length; i++)
     if (!iguales(Reflect.get(a, claves[i]), Reflect.get(b, claves[i]))) return false
   return mismosDefines(a, b)

@@ -78,8 +78,14 @@ function conectarTactil(): void {
     postura,
     golpe: golpearPared,
     agachar: alternarAgachado,
-    disparar: () => ganchos.disparar?.(),
-    soltar: soltarDisparo,
+    disparar: () => {
+      E.cuadradoTactil = true
+      ganchos.disparar?.()
+    },
+    soltar: () => {
+      E.cuadradoTactil = false
+      soltarDisparo()
+    },
     saltar,
     vuelo: alternarVuelo,
     disposicion: disposicionHud,

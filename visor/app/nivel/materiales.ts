@@ -49,6 +49,8 @@ function aplicarTransparencia(m: Material): void {
   m.transparent = true
   m.depthWrite = false
   m.alphaTest = corte
+  // Each polygon is drawn once, as on the console; twice would also look for the shader in every frame.
+  m.forceSinglePass = true
   if (mezcla !== null) m.blending = mezcla
 }
 
@@ -111,6 +113,7 @@ function crearGemelos(malla: Mesh, m: MeshStandardMaterial): Gemelos {
     side: m.side,
     transparent: m.transparent,
     depthWrite: m.depthWrite,
+    forceSinglePass: m.forceSinglePass,
     blending: m.blending,
     opacity: m.opacity,
   })

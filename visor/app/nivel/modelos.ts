@@ -6,6 +6,7 @@ import { registrarCargador } from '../../compartidos'
 import { mensajeDe, registrarError } from '../../comun/registro'
 import { TACTIL } from '../escena_base'
 import { aplicarLuz, preparar, soltarMateriales, soltarTexturasSueltas } from './materiales'
+import { olvidarTexturas, sinRepetir } from './texturas_glb'
 
 /** Seconds of wait before each further attempt. */
 const ESPERAS = [1, 2, 3]
@@ -26,7 +27,7 @@ export const COPIA: ((copia: Object3D, original: Object3D) => void)[] = []
 /** Told of every model whose geometry is about to be freed. */
 export const alLiberar: ((raiz: Object3D) => void)[] = []
 
-const gltf = new GLTFLoader()
+const gltf = new GLTFLoader().register(sinRepetir)
 const cache = new Map<string, Promise<Object3D>>()
 
 let enCurso = 0
@@ -91,6 +92,7 @@ registrarCargador(cargar)
 
 /** Frees what the last stage loaded. Weapon models stay: the player carries them along. */
 export function liberarCache(): void {
+  olvidarTexturas()
   soltarTexturasSueltas()
   for (const [url, original] of cache) {
     if (url.startsWith('armas/')) continue

@@ -1,0 +1,95 @@
+// What the layer that saves draw calls brings: the salt works with 12 characters, seen from above, with and
+// without it; what merging costs at load, by the number of primitives; what the atlases hold.
+import type { Browser, Page } from 'playwright-core'
+import { build } from 'vite'
+import { abrirCongelada, fotografiar, llamadasDeSombras } from '../pruebas/congelada'
+import { abrirNavegador, abrirPagina } from '../pruebas/navegador'
+import { CONSTRUIDO, PAQUETE } from '../taller/rutas.mjs'
+import { servir } from '../taller/servidor.mjs'
+import type * as Modulo from './pagina/dibujo'
+
+declare const ModuloDibujo: typeof Modulo
+declare const __rendInfo: () => { ms: number; msPersonajes: number; atlas: { w: number; h: number }[] }
+
+const CUADROS = 100
+
+/** Median processor time of one drawing, ms; the graphics card's work is waited for outside the clock. */
+const tiempoDeDibujo = (pagina: Page) =>
+  pagina.evaluate(n => {
+    const { R, cam, escena } = window.__qvr
+    R.setAnimationLoop(null)
+    const c = cam.clone()
+    c.position.set(8, 55, 60)
+    c.lookAt(0, 0, 0)
+    const gl = R.getContext()
+    const pixel = new Uint8Array(4)
+    const tiempos: number[] = []
+    for (let i = 0; i < n; i++) {
+      const t = performance.now()
+      R.render(escena, c)
+      tiempos.push(performance.now() - t)
+      gl.readPixels(0, 0, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, pixel)
+    }
+    return tiempos.sort((a, b) => a - b)[n >> 1]
+  }, CUADROS)
+
+async function enSalina(navegador: Browser, sitio: string, rend: 0 | 1) {
+  const url = `${sitio}visor/?esc=salina&rend=${rend}`
+  const quieta = await abrirCongelada(navegador, url, { gente: 12 })
+  const sombras = await llamadasDeSombras(quieta.pagina)
+  const { llamadas } = await fotografiar(quieta.pagina, [8, 55, 60], [0, 0, 0])
+  await quieta.cerrar()
+  const viva = await abrirCongelada(navegador, url, { gente: 12, congelar: false })
+  const ms = await tiempoDeDibujo(viva.pagina)
+  const { ms: union, msPersonajes, atlas } = await viva.pagina.evaluate(() => __rendInfo())
+  await viva.cerrar()
+  return { llamadas, sombras, ms, union, msPersonajes, atlas }
+}
+
+/** The component alone, as one script. */
+async function guion(): Promise<string> {
+  const r = await build({
+    configFile: false,
+    logLevel: 'silent',
+    build: {
+      write: false,
+      target: 'es2022',
+      lib: {
+        entry: new URL('./pagina/dibujo.ts', import.meta.url).pathname,
+        formats: ['iife'],
+        name: 'ModuloDibujo',
+      },
+    },
+  })
+  const salida = Array.isArray(r) ? r[0] : r
+  const parte = salida && 'output' in salida ? salida.output[0] : null
+  if (parte?.type !== 'chunk') throw new Error('the component was not built')
+  return parte.code
+}
+
+export async function medir(): Promise<Record<string, number | string>> {
+  const servidor = await servir({ sitio: CONSTRUIDO, paquete: PAQUETE })
+  const navegador = await abrirNavegador()
+  try {
+    const sin = await enSalina(navegador, servidor.url, 0)
+    const con = await enSalina(navegador, servidor.url, 1)
+    const { pagina } = await abrirPagina(navegador, 'about:blank')
+    await pagina.addScriptTag({ content: await guion() })
+    const union: Record<string, number> = {}
+    for (const n of [50, 100, 200, 400])
+      union[`merging a model of ${n} primitives (ms)`] = await pagina.evaluate(k => ModuloDibujo.medirUnion(k), n)
+    return {
+      'draw calls without': `${sin.llamadas} + ${sin.sombras} for shadows`,
+      'draw calls with (at most 100)': `${con.llamadas} + ${con.sombras} for shadows`,
+      'processor time of a drawing without (ms)': sin.ms,
+      'processor time of a drawing with (ms)': con.ms,
+      'merging all of the stage (ms)': con.union,
+      'preparing its characters (ms)': con.msPersonajes,
+      'atlases of the last twelve models (MB)': con.atlas.reduce((s, a) => s + a.w * a.h * 4, 0) / 1e6,
+      ...union,
+    }
+  } finally {
+    await navegador.close()
+    await servidor.cerrar()
+  }
+}

@@ -1,0 +1,92 @@
+// The layer that saves draw calls doesn't change the picture: every stage is loaded with and without it, its time
+// stands still, and both are drawn from the same places.
+import type { Browser, Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import { abrirCongelada, avanzar, type Foto, fotografiar, llamadasDeSombras, type Punto } from './congelada'
+import { abrirNavegador } from './navegador'
+
+let navegador: Browser
+beforeAll(async () => {
+  navegador = await abrirNavegador()
+})
+afterAll(() => navegador.close())
+
+/** The player's feet, then the soldiers', each in the same order in every load. */
+const lugares = (pagina: Page) =>
+  pagina.evaluate<Punto[]>(`[
+    __qvr.rig.position,
+    ...__qvr.juego.ctx.guardias.toSorted((a, b) => a.nombre - b.nombre).map(g => g.o.position),
+  ].map(p => p.toArray())`)
+
+const desde = ([x, y, z]: Punto, dx: number, dy: number, dz: number): Punto => [x + dx, y + dy, z + dz]
+
+/** One from above that shows the whole stage, and some round the characters. */
+async function fotos(pagina: Page): Promise<Foto[]> {
+  const todos = await lugares(pagina)
+  const medio: Punto = [0, 0, 0]
+  const vistas = [
+    [desde(medio, 8, 55, 60), medio],
+    ...todos.slice(0, 5).flatMap(p => [
+      [desde(p, 1.6, 1.7, 1.6), desde(p, 0, 1, 0)],
+      [desde(p, 0.5, 1.5, -0.5), desde(p, -9, 1, 12)],
+    ]),
+  ] as const
+  const hechas: Foto[] = []
+  for (const [ojo, mira] of vistas) hechas.push(await fotografiar(pagina, ojo, mira))
+  return hechas
+}
+
+/** Pixels that differ by more than rounding, and how many of them have mostly such neighbours. */
+function comparar(a: Foto, b: Foto): { distintos: number; manchas: number } {
+  const { ancho, alto } = a
+  const otro = new Uint8Array(ancho * alto)
+  for (let i = 0; i < otro.length; i++)
+    for (let c = 0; c < 3; c++) if (Math.abs(a.bytes[i * 4 + c] - b.bytes[i * 4 + c]) > 4) otro[i] = 1
+  let distintos = 0
+  let manchas = 0
+  for (let y = 1; y < alto - 1; y++)
+    for (let x = 1; x < ancho - 1; x++) {
+      const i = y * ancho + x
+      if (!otro[i]) continue
+      distintos++
+      let vecinos = 0
+      for (const d of [-ancho - 1, -ancho, -ancho + 1, -1, 1, ancho - 1, ancho, ancho + 1]) vecinos += otro[i + d]
+      if (vecinos > 4) manchas++
+    }
+  return { distintos, manchas }
+}
+
+/** Colours in the picture: a view into the void proves nothing. */
+const colores = ({ bytes }: Foto): number => {
+  const vistos = new Set<number>()
+  for (let i = 0; i < bytes.length; i += 4) vistos.add(bytes.readUInt32LE(i))
+  return vistos.size
+}
+
+test.each(['salina', 'bombas'])('%s looks the same, drawn with a fraction of the calls', async st => {
+  const [sin, con] = await Promise.all(
+    [0, 1].map(async rend => {
+      const { pagina, errores, cerrar } = await abrirCongelada(
+        navegador,
+        `${inject('sitio')}visor/?esc=${st}&rend=${rend}`,
+        { gente: 12 },
+      )
+      const sombras = await llamadasDeSombras(pagina)
+      await avanzar(pagina, 5)
+      const tomadas = await fotos(pagina)
+      await cerrar()
+      return { tomadas, sombras, errores }
+    }),
+  )
+  expect(con.errores).toEqual([])
+  for (const [i, foto] of con.tomadas.entries()) {
+    const { distintos, manchas } = comparar(sin.tomadas[i], foto)
+    if (process.env.HW_FOTOS) console.log(st, i, distintos, manchas, colores(foto), sin.tomadas[i].llamadas, foto.llamadas)
+    expect(distintos, `view ${i}`).toBeLessThan(60)
+    expect(manchas, `view ${i}`).toBe(0)
+  }
+  expect(con.tomadas.filter(f => colores(f) > 200).length).toBeGreaterThan(6)
+  // From above all of the stage is in the picture, with its 12 characters and their shadow maps.
+  expect(sin.tomadas[0].llamadas + sin.sombras).toBeGreaterThan(300)
+  expect(con.tomadas[0].llamadas + con.sombras).toBeLessThanOrEqual(100)
+})

@@ -1,0 +1,141 @@
+// A player brings a data pack: picks it on the first screen of a site that has none, and plays from it.
+import { mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Browser, BrowserContext, Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import { deArchivo } from '../paquete/fuente'
+import { empaquetar } from '../paquete/maqueta'
+import { leerTabla } from '../paquete/tabla'
+import { CONSTRUIDO, PAQUETE } from '../taller/rutas.mjs'
+import { servir } from '../taller/servidor.mjs'
+import { armarZip, huellaCarpeta, leerZip } from '../taller/zip.mjs'
+import { abrirNavegador, esperarJuego } from './navegador'
+
+let navegador: Browser
+let carpeta: string
+let contexto: BrowserContext
+let sitio: Awaited<ReturnType<typeof servir>>
+
+beforeAll(async () => {
+  carpeta = await mkdtemp(join(tmpdir(), 'paquete-'))
+  navegador = await abrirNavegador()
+})
+afterAll(async () => {
+  await navegador.close()
+  await rm(carpeta, { recursive: true })
+})
+beforeEach(async () => {
+  sitio = await servir({ sitio: CONSTRUIDO, paquete: null })
+  contexto = await navegador.newContext({ viewport: { width: 640, height: 360 } })
+})
+afterEach(async () => {
+  await contexto.close()
+  await sitio.cerrar()
+})
+
+type Datos = Buffer | AsyncIterable<Buffer>
+
+/** Chooses a file with these bytes on the page's file picker. */
+async function elegir(pagina: Page, datos: Datos): Promise<void> {
+  const archivo = join(carpeta, 'paquete.zip')
+  await writeFile(archivo, datos)
+  await pagina.setInputFiles('input[type=file]', archivo)
+}
+
+async function importar(pagina: Page, datos: Datos): Promise<void> {
+  await pagina.goto(`${sitio.url}app/index.html`)
+  await elegir(pagina, datos)
+  await pagina.waitForURL('**/visor/index.html')
+}
+
+/** Status, type, range and text of a pack file, as the pages get it. */
+const pedir = (pagina: Page, ruta: string, rango = '') =>
+  pagina.evaluate(
+    async ([url, Range]) => {
+      const r = await fetch(url!, { headers: Range ? { Range } : {} })
+      return [r.status, r.headers.get('Content-Type'), r.headers.get('Content-Range'), await r.text()]
+    },
+    [`${sitio.url}visor/assets/${ruta}`, rango],
+  )
+
+test('the pack is picked once; then the game plays with the server off', async () => {
+  const pagina = await contexto.newPage()
+  // The launcher finds nothing to play.
+  await pagina.goto(sitio.url)
+  await pagina.waitForURL('**/app/index.html')
+  const zip = await armarZip((await huellaCarpeta(PAQUETE)).archivos)
+  await importar(pagina, leerZip(zip, 0, zip.bytes - 1))
+  await sitio.cerrar()
+  await pagina.goto(`${sitio.url}visor/?esc=prueba`)
+  await pagina.waitForFunction('window.__qvr?.juego && !__qvr.trabas.carga', null, { timeout: 45_000 })
+  const cdp = await contexto.newCDPSession(pagina)
+  await cdp.send('ServiceWorker.enable')
+  await cdp.send('ServiceWorker.stopAllWorkers')
+  expect((await pedir(pagina, 'paquete.json'))[0]).toBe(200)
+  await pagina.waitForFunction("qvrOffline.rotulo === 'LISTO'")
+})
+
+test('files are answered whole and by ranges, and none becomes a page', async () => {
+  const pagina = await contexto.newPage()
+  const voz = Array.from({ length: 5000 }, (_, i) => i % 10).join('')
+  await importar(pagina, await empaquetar({ 'voz/uno.wav': voz, 'nin\u0303o.txt': 'hola', 'a.html': '<p>' }))
+  const wav = 'audio/wav'
+  expect(await pedir(pagina, 'voz/uno.wav')).toEqual([200, wav, null, voz])
+  expect(await pedir(pagina, 'voz/uno.wav', 'bytes=12-15')).toEqual([206, wav, 'bytes 12-15/5000', '2345'])
+  expect(await pedir(pagina, 'voz/uno.wav', 'bytes=-2')).toEqual([206, wav, 'bytes 4998-4999/5000', '89'])
+  expect((await pedir(pagina, 'voz/uno.wav', 'bytes=5000-'))[0]).toBe(416)
+  expect((await pedir(pagina, 'ni%C3%B1o.txt', 'bytes=1-'))[3]).toBe('ola')
+  expect((await pedir(pagina, 'a.html'))[1]).toBe('application/octet-stream')
+  expect((await pedir(pagina, 'voz'))[0]).toBe(404)
+  expect((await pagina.goto(`${sitio.url}visor/assets/a.html`))?.status()).toBe(404)
+})
+
+test('a wrong file says what to do, and the old pack stays', async () => {
+  const pagina = await contexto.newPage()
+  await importar(pagina, await empaquetar({ 'cual.txt': 'viejo' }))
+  const bueno = await empaquetar({ 'cual.txt': 'nuevo' })
+  await pagina.goto(`${sitio.url}app/index.html`)
+  await elegir(pagina, bueno.subarray(0, bueno.length - 30))
+  await pagina.waitForSelector('.copia-linea.mal')
+  expect(await pagina.textContent('.copia-linea')).toContain('elegí el .zip entero')
+  expect((await pedir(pagina, 'cual.txt'))[3]).toBe('viejo')
+})
+
+test('an interrupted copy goes on, and who plays from the old pack gets the new one', async () => {
+  const otra = await contexto.newPage()
+  await importar(otra, await empaquetar({ 'cual.txt': 'viejo' }))
+  await esperarJuego(otra)
+
+  const ceros = new Uint8Array(20e6)
+  const zip = await empaquetar({ 'cual.txt': 'nuevo', 'ceros.bin': ceros }, { level: 0 })
+  const { id } = await leerTabla(deArchivo(new Blob([new Uint8Array(zip)])))
+  const pagina = await contexto.newPage()
+  await pagina.goto(`${sitio.url}app/index.html`)
+  // What a browser that died in the middle left: two blocks and a bit, the second of them never written.
+  await pagina.evaluate(
+    async ([nombre, comienzo]) => {
+      const raiz = await navigator.storage.getDirectory()
+      const dir = await raiz.getDirectoryHandle('paquetes')
+      const parte = await (await dir.getFileHandle(nombre!, { create: true })).createWritable()
+      const principio = Uint8Array.from(atob(comienzo!), c => c.charCodeAt(0))
+      await parte.write(principio)
+      await parte.write(new Uint8Array((8 << 20) - principio.length))
+      await parte.write(new Uint8Array(9 << 20).fill(7))
+      await parte.close()
+      const barra = document.querySelector('progress')!
+      new MutationObserver(() => {
+        if (barra.value > 0) sessionStorage.visto ??= barra.value
+      }).observe(barra, { attributes: true })
+    },
+    [`${id}.zip`, zip.subarray(0, 1000).toString('base64')],
+  )
+  const recarga = otra.waitForEvent('framenavigated')
+  await elegir(pagina, zip)
+  await pagina.waitForURL('**/visor/index.html')
+  expect(await pagina.evaluate('sessionStorage.visto')).toBe(String(8 << 20))
+  await recarga
+  await esperarJuego(otra)
+  expect((await pedir(otra, 'cual.txt'))[3]).toBe('nuevo')
+  expect((await pedir(otra, 'ceros.bin', 'bytes=16777210-16777220'))[3]).toBe('\0'.repeat(11))
+})

@@ -1,0 +1,84 @@
+import { Group, Mesh, type Object3D, PerspectiveCamera, PlaneGeometry, Scene, Vector3 } from 'three'
+import { beforeEach, expect, test, vi } from 'vitest'
+
+vi.mock('./escena_base', () => {
+  const scene = new Scene()
+  const rig = new Group()
+  const cam = new PerspectiveCamera()
+  rig.add(cam)
+  scene.add(rig)
+  const R = { xr: { getSession: () => null } }
+  return { scene, mundo: new Group(), rig, cam, R, enVR: () => false, ALTURA_OJOS: 1.6, FOV_NORMAL: 70 }
+})
+vi.mock('./nivel/modelos', () => ({ cargar: vi.fn() }))
+
+import { WP } from '../cuerpo'
+import { cam, rig } from './escena_base'
+import { E } from './estado'
+import { cargar } from './nivel/modelos'
+import { apuntarDesdeOrvek, cambiarModeloArma, miraOrvek } from './punteria'
+
+/** A wall across the player's way, `z` metres before or behind him. */
+function muro(z: number, x = 0, ancho = 10): Mesh {
+  const m = new Mesh(new PlaneGeometry(ancho, 6))
+  m.position.set(x, 0, z)
+  m.updateMatrixWorld()
+  return m
+}
+
+beforeEach(() => {
+  E.colParedes.length = 0
+  E.vista = 'hombro'
+  E.rumbo = 0
+  rig.position.set(0, 0, 0)
+  // Over the right shoulder, 3 m behind.
+  cam.position.set(0.6, 1.5, 3)
+  rig.updateMatrixWorld(true)
+})
+
+test.each<[string, Mesh[], number, number]>([
+  ['a wall 2 m ahead', [muro(-2)], 0.6, -2],
+  ['the sky', [], 0.6, -27],
+  ['a wall ahead, past a post behind his back', [muro(1, 0.6, 0.2), muro(-2)], 0.6, -2],
+])('over the shoulder, the shot leaves the chest towards %s', (_, paredes, x, z) => {
+  E.colParedes.push(...paredes)
+  const { o, d } = miraOrvek()
+  expect(o.toArray()).toEqual([0, 1.25, 0])
+  const esperado = new Vector3(x, 1.5, z).sub(o).normalize()
+  expect(d.distanceTo(esperado)).toBeLessThan(1e-6)
+})
+
+test('aiming at his own chest, he shoots where he looks', () => {
+  E.colParedes.push(muro(0))
+  const o = new Vector3(0, 1.25, 3)
+  const d = new Vector3(0, 0, -1)
+  apuntarDesdeOrvek(o, d)
+  expect(d.toArray()).toEqual([-0, 0, -1])
+})
+
+test('under the game camera he shoots level, where his body looks', () => {
+  E.vista = 'arriba'
+  E.rumbo = Math.PI / 2
+  const { o, d } = miraOrvek()
+  expect(o.y).toBe(1.25)
+  expect(d.distanceTo(new Vector3(-1, 0, 0))).toBeLessThan(1e-6)
+})
+
+test('of two weapons taken quickly, the last one stays before the eye', async () => {
+  const grupo = new Group()
+  const pistola = new Group()
+  E.armaVista = { grupo, modelo: null, pistola }
+  await cambiarModeloArma({ id: WP.Tervik })
+  expect(grupo.children).toEqual([pistola])
+  const modelos = new Map<string, (o: Object3D) => void>()
+  vi.mocked(cargar).mockImplementation(url => new Promise(si => modelos.set(url, si)))
+  const lenta = cambiarModeloArma({ id: WP.WENDREL, modelo: 'a' })
+  const ultima = cambiarModeloArma({ id: WP.HARPOOL, modelo: 'b' })
+  const [a, b] = [new Group(), new Group()]
+  modelos.get('b')?.(b)
+  await ultima
+  modelos.get('a')?.(a)
+  await lenta
+  expect(grupo.children).toEqual([b])
+  expect(E.armaVista.modelo).toBe(b)
+})
