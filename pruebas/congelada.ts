@@ -11,12 +11,14 @@ const CONGELAR = `{
   globalThis.cuadros = 0
   performance.now = () => t
   Math.random = () => 0.5
+  let cuadro = 0
   const pedir = requestAnimationFrame.bind(globalThis)
-  globalThis.requestAnimationFrame = f => pedir(() => {
-    if (cuadros > 0) {
+  globalThis.requestAnimationFrame = f => pedir(este => {
+    if (este !== cuadro && cuadros > 0) {
       cuadros--
       t += 33
     }
+    cuadro = este
     f(t)
   })
 }`

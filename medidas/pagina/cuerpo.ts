@@ -82,7 +82,10 @@ export async function medir(): Promise<Record<string, number | string>> {
   }
 
   // Aiming and letting go on the run, over and over: each motion of the torso is made once.
+  const pintar = () => R.render(scene, cam)
+  r['picture with 3 shadows (ms)'] = media(pintar)
   sombraU.uSombraOn.value = 0
+  r['picture without shadows (ms)'] = media(pintar)
   const acciones = () => E.cuerpo?.an.mx.stats.actions.total ?? 0
   const pasear = (cuadros: number) => {
     for (let i = 0; i < cuadros; i++) {

@@ -101,6 +101,8 @@ export const velVR = { x: 0, z: 0, v: 0 }
 const antes = new Vector3()
 const pos = new Vector3()
 const mira = new Vector3()
+/** Way since the last frame. */
+const paso = new Vector3()
 const sinGesto: GestoArma = {}
 const pared = { lado: 0 }
 
@@ -118,9 +120,10 @@ function ubicar(tercera: boolean): number {
 
 /** Speed over the floor; a headset's sway doesn't walk the legs. */
 function medirVelocidad(dt: number, enCasco: boolean): number {
-  const x = (pos.x - antes.x) / dt
-  const z = (pos.z - antes.z) / dt
+  paso.subVectors(pos, antes)
   antes.copy(pos)
+  const x = paso.x / dt
+  const z = paso.z / dt
   const v = Math.hypot(x, z)
   if (!enCasco || v > SALTO) return v > SALTO ? 0 : v
   const k = Math.min(1, dt * VAIVEN.filtro)
@@ -132,12 +135,13 @@ function medirVelocidad(dt: number, enCasco: boolean): number {
 
 const conOrvek = (t: TomaCamara | null | undefined): boolean => t?.verOrvek === true
 
-/** Prone, he crawls backwards. */
-function haciaAtras(): boolean {
+/** Prone, he crawls backwards. Over the shoulder he turns about first, and then crawls ahead again. */
+function haciaAtras(rumbo: number): boolean {
   if (!E.reptando) return false
   if (E.casco?.cuerpoVRAtras || E.giroOrvek.atras) return true
   if (E.vista === 'arriba' && !enVR()) return false
-  return !!E.teclas.KeyS || !!E.teclas.ArrowDown || E.tac.y < PALANCA_ATRAS
+  const pide = !!E.teclas.KeyS || !!E.teclas.ArrowDown || E.tac.y < PALANCA_ATRAS
+  return pide && paso.x * Math.sin(rumbo) + paso.z * Math.cos(rumbo) > 0
 }
 
 /** What his hands do; seen from outside only. */
@@ -181,7 +185,7 @@ function actualizarCuerpo(C: CuerpoOrvek, dt: number): void {
   s.golpePared = E.tGolpePared > 0 ? E.ladoGolpe : null
   s.muerte = E.muerteOrvek !== null
   s.forzado = E.orvekScript.motion?.clip ?? null
-  s.atras = haciaAtras()
+  s.atras = haciaAtras(s.yaw)
   s.reversa = casco?.cuerpoVRAtras ?? false
   s.reaccion = juego?.reaccionOrvek() ?? null
   s.parpadeo = juego?.ov.parpadeo ?? false
