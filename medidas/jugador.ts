@@ -15,7 +15,7 @@ export async function medir(): Promise<Record<string, number | string>> {
   try {
     const { pagina } = await abrirPagina(navegador, `${vite.resolvedUrls?.local[0]}visor/?esc=prueba`)
     await pagina.waitForFunction(() => document.getElementById('pantalla-carga')?.hidden)
-    return await pagina.evaluate("import('/medidas/jugador_pagina.ts').then(m => m.medir())")
+    return await pagina.evaluate("import('/medidas/pagina/jugador.ts').then(m => m.medir())")
   } finally {
     await navegador.close()
     await vite.close()

@@ -1,12 +1,12 @@
 // Runs inside the player page: the player's step and camera against the bare picture, in a stage of 50,000
 // triangles.
 import { BoxGeometry, BufferAttribute, BufferGeometry, Mesh, MeshBasicMaterial, Vector3 } from 'three'
-import { cam, mundo, R, rig, scene } from '../visor/app/escena_base'
-import { E, VISTAS } from '../visor/app/estado'
-import { mover } from '../visor/app/jugador/movimiento'
-import { actualizarCamara, actualizarDucto, ponerVista } from '../visor/app/jugador/vista'
-import { recalcular } from '../visor/app/nivel/colisiones'
-import { primerGolpeCamara } from '../visor/rayos_camara'
+import { cam, mundo, R, rig, scene } from '../../visor/app/escena_base'
+import { E, VISTAS } from '../../visor/app/estado'
+import { mover } from '../../visor/app/jugador/movimiento'
+import { actualizarCamara, actualizarDucto, ponerVista } from '../../visor/app/jugador/vista'
+import { recalcular } from '../../visor/app/nivel/colisiones'
+import { primerGolpeCamara } from '../../visor/rayos_camara'
 
 const PIEZAS = 20
 const TRIANGULOS = 2500
