@@ -77,7 +77,10 @@ export async function medir(): Promise<Record<string, number | string>> {
     await pagina.addScriptTag({ content: await guion() })
     const union: Record<string, number> = {}
     for (const n of [50, 100, 200, 400])
-      union[`merging a model of ${n} primitives (ms)`] = await pagina.evaluate(k => ModuloDibujo.medirUnion(k), n)
+      union[`merging a model of ${n} primitives (ms)`] = await pagina.evaluate(
+        k => ModuloDibujo.medirUnion(k),
+        n,
+      )
     return {
       'draw calls without': `${sin.llamadas} + ${sin.sombras} for shadows`,
       'draw calls with (at most 100)': `${con.llamadas} + ${con.sombras} for shadows`,

@@ -1,12 +1,11 @@
 // The data pack: read, brought onto the device, and served from there.
 export { cerrojoDe, hayParte, leerActivo, ordenar } from './almacen'
-export { esCodigo, tamaño, textoFallo } from './fallo'
-export type { AvisoServicio, EstadoServicio } from './mensajes'
+export { esCodigo, textoFallo } from './fallo'
+export type { EstadoServicio } from './mensajes'
 export { type ContextoPanel, PanelPaquete } from './panel'
 export {
   alAvisar,
   avisarCambio,
-  type Casa,
   casa,
   hayPaquete,
   iniciarServicio,

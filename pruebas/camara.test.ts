@@ -35,7 +35,7 @@ const RUTAS: Record<string, { camino: Punto[]; camaras: number[] }> = {
       [3.5, 0, -15],
       [3.5, 0, -19.4],
     ],
-    camaras: [-1, 0, 1, 2, 4, 5],
+    camaras: [-1, 0, 1, 2, 4, 6],
   },
   bombas: {
     // Out on the gallery, down the stairs into the pit, behind the pumps and into the gas room.
@@ -47,14 +47,13 @@ const RUTAS: Record<string, { camino: Punto[]; camaras: number[] }> = {
       [-6.5, -3.6, -1.6],
       [-5.4, -3.6, -3],
       [1.6, -3.6, -3],
-      [5.6, -3.6, -3.4],
-      [5.2, -3.6, 3],
+      [1.6, -3.6, 3],
       [-4.6, -3.6, 3],
       [-4.6, -3.6, -4.6],
       [-8.8, -3.6, -4.6],
       [-13, -3.6, -4],
     ],
-    camaras: [-1, 0, 1, 4],
+    camaras: [-1, 0, 1, 2, 5, 7],
   },
 }
 
@@ -137,8 +136,12 @@ const andar = (pagina: Page, camino: Punto[], desde: number) =>
   pagina.evaluate(
     async ([camino, desde]) => {
       const { rig, camJuego }: Registro = Reflect.get(globalThis, '__qvr')
+      let alReves = 0
       const paso = (n = 1) => {
-        for (; n > 0; n--) camJuego.cuadro({ pos: rig.position, postura: 0, rumbo: 0 })
+        for (; n > 0; n--) {
+          camJuego.cuadro({ pos: rig.position, postura: 0, rumbo: 0 })
+          if (camJuego.W.trg.z >= camJuego.W.pos.z) alReves++
+        }
       }
       const antes = camJuego.camActual
       let hecho = desde
@@ -154,7 +157,7 @@ const andar = (pagina: Page, camino: Punto[], desde: number) =>
       for (let i = 0; i < 3; i++) await new Promise(si => requestAnimationFrame(si))
       const { x, y, z } = rig.position
       const donde = [x, y, z].map(v => v.toFixed(1)).join()
-      return { hecho, donde, camara: camJuego.camActual, rumbo: camJuego.resultado().rumboPad }
+      return { hecho, donde, alReves, camara: camJuego.camActual, rumbo: camJuego.resultado().rumboPad }
     },
     [camino, desde] as const,
   )
@@ -164,10 +167,10 @@ test.each(Object.entries(RUTAS))('%s, from above', async (esc, { camino, camaras
   const vistas = new Set<number>()
   const tapado: string[] = []
   for (let desde = 0, n = 0; desde < camino.length - 1; n++) {
-    const { hecho, donde, camara, rumbo } = await andar(pagina, camino, desde)
+    const { hecho, donde, alReves, camara, rumbo } = await andar(pagina, camino, desde)
     desde = hecho
     vistas.add(camara)
-    expect(rumbo, 'the stick keeps its meaning').toBe(0)
+    expect([rumbo, alReves], `${donde}: the stick keeps its meaning, and north is up`).toEqual([0, 0])
     const parte = await visible(pagina)
     if (parte < 0.45) tapado.push(`${donde}: ${parte.toFixed(2)} (camera ${camara})`)
     if (FOTOS) {

@@ -3,7 +3,7 @@ import type { Browser, Page } from 'playwright-core'
 import { abrirPagina } from './navegador'
 
 /** Few pixels, as the renderer works in software; nothing answers in the server's place. */
-const CHICA = { viewport: { width: 480, height: 270 }, serviceWorkers: 'block' } as const
+const CHICA = { viewport: { width: 320, height: 180 }, serviceWorkers: 'block' } as const
 
 /** Time passes only in the frames that `avanzar` asks for, and chance always decides alike. */
 const CONGELAR = `{

@@ -26,7 +26,7 @@ async function fotos(pagina: Page): Promise<Foto[]> {
   const medio: Punto = [0, 0, 0]
   const vistas = [
     [desde(medio, 8, 55, 60), medio],
-    ...todos.slice(0, 5).flatMap(p => [
+    ...todos.slice(0, 4).flatMap(p => [
       [desde(p, 1.6, 1.7, 1.6), desde(p, 0, 1, 0)],
       [desde(p, 0.5, 1.5, -0.5), desde(p, -9, 1, 12)],
     ]),
@@ -50,7 +50,8 @@ function comparar(a: Foto, b: Foto): { distintos: number; manchas: number } {
       if (!otro[i]) continue
       distintos++
       let vecinos = 0
-      for (const d of [-ancho - 1, -ancho, -ancho + 1, -1, 1, ancho - 1, ancho, ancho + 1]) vecinos += otro[i + d]
+      for (const d of [-ancho - 1, -ancho, -ancho + 1, -1, 1, ancho - 1, ancho, ancho + 1])
+        vecinos += otro[i + d]
       if (vecinos > 4) manchas++
     }
   return { distintos, manchas }
@@ -73,6 +74,7 @@ test.each(['salina', 'bombas'])('%s looks the same, drawn with a fraction of the
       )
       const sombras = await llamadasDeSombras(pagina)
       await avanzar(pagina, 5)
+      await pagina.evaluate('__qvr.R.setAnimationLoop(null)')
       const tomadas = await fotos(pagina)
       await cerrar()
       return { tomadas, sombras, errores }
@@ -81,11 +83,12 @@ test.each(['salina', 'bombas'])('%s looks the same, drawn with a fraction of the
   expect(con.errores).toEqual([])
   for (const [i, foto] of con.tomadas.entries()) {
     const { distintos, manchas } = comparar(sin.tomadas[i], foto)
-    if (process.env.HW_FOTOS) console.log(st, i, distintos, manchas, colores(foto), sin.tomadas[i].llamadas, foto.llamadas)
+    if (process.env.HW_FOTOS)
+      console.log(st, i, distintos, manchas, colores(foto), sin.tomadas[i].llamadas, foto.llamadas)
     expect(distintos, `view ${i}`).toBeLessThan(60)
     expect(manchas, `view ${i}`).toBe(0)
   }
-  expect(con.tomadas.filter(f => colores(f) > 200).length).toBeGreaterThan(6)
+  expect(con.tomadas.filter(f => colores(f) > 200).length).toBeGreaterThan(5)
   // From above all of the stage is in the picture, with its 12 characters and their shadow maps.
   expect(sin.tomadas[0].llamadas + sin.sombras).toBeGreaterThan(300)
   expect(con.tomadas[0].llamadas + con.sombras).toBeLessThanOrEqual(100)

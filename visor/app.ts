@@ -15,6 +15,8 @@ import './app/nivel/componentes'
 import './controles_ui'
 import { conectarTexturas } from './app/nivel/dibujo_rapido'
 import { conectarCamara } from './app/camara_nivel'
+import { conectarConsejos } from './app/consejos'
+import { conectarCasco } from './app/casco/sesion'
 import { conectarCuerpo } from './app/cuerpo_visor'
 import { conectarDinamicos } from './app/dinamicos_nivel'
 import { conectarGuion, guion } from './app/guion_visor'
@@ -50,6 +52,8 @@ conectarDinamicos()
 conectarDisparo()
 conectarMuerte()
 conectarPantalla()
+void conectarCasco()
+conectarConsejos()
 conectarTexturas()
 conectarMenu()
 iniciarBucle()

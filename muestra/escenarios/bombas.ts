@@ -44,6 +44,8 @@ export const BOMBAS = {
   /** Over the door to the glasshouse, and over the way to the electrified floor. */
   camaras: ['BOMBAS_CAM_N', 'BOMBAS_CAM_E'],
   pasos: 'BOMBAS_PASOS',
+  /** From the store to the switch and back. */
+  aLaLlave: 'BOMBAS_RONDA_LLAVE',
   guardias: { galeria: 'BOMBAS_G1', foso: 'BOMBAS_G2', control: 'BOMBAS_G3', deposito: 'BOMBAS_G4' },
   zonas: {
     entrada: 'bom_entrada',
@@ -175,7 +177,17 @@ function foso(e: Escenario): void {
     1,
     'acero',
   )
-  e.reja('baranda', [-5.8, FOSO, -1], [-5.8, FOSO, -1.01], 0.9, { sinPared: true })
+  // Its handrail keeps hurried men from falling off.
+  e.malla.tubo('franja', [-5.84, FOSO + 1, -0.9], [-5.84, 0.95, 4.4], 0.04, { lados: 5 })
+  for (const t of [0, 0.33, 0.66])
+    e.malla.tubo(
+      'franja',
+      [-5.84, FOSO + 0.1 - t * FOSO, -0.9 + t * 5.3],
+      [-5.84, FOSO + 1 - t * (FOSO - 0.05), -0.9 + t * 5.3],
+      0.03,
+      { lados: 4 },
+    )
+  e.pared([-5.8, FOSO, -0.8], [-5.8, FOSO, 4.4], 0.95 - FOSO, 4)
   e.hueco(
     [
       [-4.6, 5],
@@ -318,7 +330,8 @@ function entrada(e: Escenario): void {
     [0, 2.1],
     [7, 7.4],
   ])
-  puerta(e, BOMBAS.puertas.entrada, [0, 0, 7.2], { eje: 'x', ancho: 1.4 })
+  // It stands open: whoever arrives sees the rounds on the gallery.
+  puerta(e, BOMBAS.puertas.entrada, [0, 0, 7.2], { eje: 'x', ancho: 1.4, opts: { a: [1] } })
   colgante(e, [0, 3, 10.4], 0.35, 'sodio', { fuerza: 1.9, alcance: 7 })
   enPared(e, 'cartel_bombas', [0, 2.3, 7.4], 'sur', 1.6, 0.4)
   enPared(e, 'persiana', [0, 0, 14.6], 'norte', 3.2, 2.8, { grueso: 0.06 })
@@ -483,6 +496,8 @@ function desague(e: Escenario): void {
     textura: 'puerta_azul',
     luz: 'sodio',
     muro: 1,
+    // Open like the one upstairs.
+    opts: { a: [1] },
   })
   e.hueco(
     [
@@ -671,7 +686,7 @@ function norte(e: Escenario): void {
 
 function gente(e: Escenario): void {
   e.mando(
-    [4.5, 6, 5],
+    [4.5, 5, 4.5],
     [
       [0, 0, 9],
       [15, 0, -4],
@@ -683,8 +698,8 @@ function gente(e: Escenario): void {
   const g = BOMBAS.guardias
   e.ronda(g.galeria, [
     [-8.7, 0, 5.7, parada(30, 'este')],
-    [8.7, 0, 5.7, parada(60, 'norte', 'derecha')],
-    [8.7, 0, -5.7, parada(30, 'oeste')],
+    [9.3, 0, 5.7, parada(60, 'norte', 'derecha')],
+    [9.3, 0, -5.7, parada(30, 'oeste')],
     [-8.7, 0, -5.7, parada(60, 'sur', 'abajo')],
   ])
   e.ronda(g.foso, [
@@ -694,13 +709,32 @@ function gente(e: Escenario): void {
     [-8.7, FOSO, 5.2],
     [-8.7, FOSO, -3.6, parada(60, 'sur', 'radio')],
   ])
-  e.ronda(g.control, [
-    [12.8, 0, -3, parada(90, 'norte', 'cuello')],
-    [15.4, 0, -5.2, parada(90, 'oeste', 'estirarse')],
-  ])
+  // Now and then he leaves his gauges and leans on the railing: from the entrance one sees him do it.
+  e.ronda(
+    g.control,
+    [
+      [14.4, 0, -4.6, parada(60, 'norte', 'cuello')],
+      [11.6, 0, -2.5],
+      [8, 0, -2.5, parada(90, 'oeste', 'abajo')],
+      [11.6, 0, -2.5],
+    ],
+    { t: [15, 30, 60, 330] },
+  )
   e.ronda(g.deposito, [
     [13, 0, 4.4, parada(450, 'oeste', 'radio')],
     [15.4, 0, 4.4, parada(90, 'sur')],
+  ])
+  e.camino(BOMBAS.aLaLlave, [
+    [13, 0, 4.4],
+    [11, 0, 4],
+    [9.3, 0, 4],
+    [9.3, 0, -2.5],
+    [11.6, 0, -2.5],
+    [14, 0, -4.8, parada(90, 'norte', 'cuello')],
+    [11.6, 0, -2.5],
+    [9.3, 0, -2.5],
+    [9.3, 0, 4],
+    [11, 0, 4],
   ])
   e.actor('ASIOTOKUN', BOMBAS.pasos, [0, 0, 0], {
     opts: { f: [169, 168, 173, 172, 175, 174, 177, 176], i: [5, 6, 5, 6] },
@@ -709,30 +743,31 @@ function gente(e: Escenario): void {
 
 /** The view from above. The house has no roof for it, but the gallery hides the pit. */
 function vistas(e: Escenario): void {
+  const abajo = [FOSO - 0.6, FOSO + 1.6] as const
   e.vista({ inclinacion: 720, distancia: 10 })
-  e.vista({ inclinacion: 235, distancia: 5, ojo: { y: [-6, -0.4] }, cambio: 'rapido' }, 'foso', [
-    [-10, 10],
-    [FOSO, FOSO + 1.6],
-    [-7, 7],
-  ])
+  // Under the gallery it looks in from below; the foot of the stairs is seen from above.
+  e.vista(
+    { inclinacion: 235, distancia: 5, ojo: { y: [-6, -0.4] }, cambio: 'rapido' },
+    'foso',
+    [[-10, -7.5], abajo, [-7, 7]],
+    [[-5.5, 10], abajo, [-7, 7]],
+    [[-7.5, -5.5], abajo, [4.2, 7]],
+    [[-7.5, -5.5], abajo, [-7, -4.2]],
+  )
   // Among the pumps it looks in from above; behind them it stands between them and the player.
-  e.vista({ inclinacion: 620, distancia: 4.7, cambio: 'rapido' }, 'bombas', [
-    [-4.3, 4.5],
-    [FOSO, FOSO + 2],
-    [-2, 1.6],
-  ])
+  e.vista({ inclinacion: 620, distancia: 4.7, cambio: 'rapido' }, 'bombas', [[-4.3, 4.5], abajo, [-2, 1.6]])
   e.vista({ inclinacion: 430, distancia: 5.9, ojo: { z: [-7, -1.8] }, cambio: 'rapido' }, 'tras', [
-    [-7.2, 7.2],
-    [FOSO - 0.6, FOSO + 1.6],
+    [-4.6, 5.6],
+    abajo,
     [-7, -2],
   ])
   // Rooms lie over the electrified floor, north and south of it.
   e.vista({ inclinacion: 720, distancia: 7, ojo: { z: [-2, 1.55] }, cambio: 'rapido' }, 'corriente', [
     [10.2, 18.2],
-    [FOSO, FOSO + 2.3],
+    abajo,
     [-1.4, 1.4],
   ])
-  // Over the wall of the entrance, and of the way out.
+  // Over the wall of the entrance, and of the way out; and on the right side of the western one.
   e.vista({ inclinacion: 900, distancia: 10 }, 'umbral', [
     [-2.4, 2.4],
     [0, 2],
@@ -742,5 +777,10 @@ function vistas(e: Escenario): void {
     [-1.4, 1.4],
     [0, 2],
     [-14, -7.2],
+  ])
+  e.vista({ inclinacion: 720, distancia: 9, ojo: { x: [-18, -10.05] }, cambio: 'rapido' }, 'oeste', [
+    [-17.2, -10],
+    abajo,
+    [-7, 7],
   ])
 }

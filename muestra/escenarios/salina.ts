@@ -25,6 +25,8 @@ import { LLEGADAS } from './llegadas'
 
 export const SALINA = {
   porton: 'SALINA_PORTON',
+  /** Lamp over the gate: it turns while the gate is barred. */
+  baliza: 'SALINA_BALIZA',
   reflectorOeste: 'SALINA_LUZ_O',
   reflectorEste: 'SALINA_LUZ_E',
   canal: 'SALINA_CANAL',
@@ -799,7 +801,10 @@ function casaDeBombas(e: Escenario): void {
     hacia: 'arriba',
     textura: 'persiana',
     ticks: 45,
+    // The script opens it to whoever comes, but not in an alarm.
+    nivel: null,
   })
+  e.actor('PATOLAMP', SALINA.baliza, [3.5, 3.5, frente + 0.63], { modelo: 'actores/baliza.glb' })
   enPared(e, 'cartel_bombas', [3.5, 3.7, frente + 0.5], 'sur', 3.2, 0.8, { grueso: 0.08 })
   foco(e, [0.6, 3.1, frente + 0.5], 'sur', 'sodio', { fuerza: 4, alcance: 11, tam: 0.42 })
   foco(e, [6.4, 3.1, frente + 0.5], 'sur', 'sodio', { fuerza: 4, alcance: 11, tam: 0.42 })
@@ -863,8 +868,9 @@ function casaDeBombas(e: Escenario): void {
 
 function gente(e: Escenario): void {
   const g = SALINA.guardias
+  // Hunting they see no further than calm: who runs and turns a corner is rid of them.
   e.mando(
-    [5.5, 7, 6],
+    [5.5, 5, 4.5],
     [
       [3.5, 0, -16.6],
       [-17, 0, -13],
@@ -902,8 +908,9 @@ function gente(e: Escenario): void {
     [11.5, 0, -9.4],
   ])
   e.ronda(g.porton, [
-    [7.4, 0, -15.4, parada(450, 'sur', 'estirarse')],
-    [-0.4, 0, -15.4, parada(90, 'sur', 'radio')],
+    // At both ends he turns his back to the gate.
+    [7.4, 0, -15.4, parada(450, 'este', 'estirarse')],
+    [-0.4, 0, -15.4, parada(90, 'oeste', 'radio')],
   ])
   e.ronda(
     g.orilla,

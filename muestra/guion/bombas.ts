@@ -12,7 +12,7 @@ const SIN_CORRIENTE = 60
 const AVISO = 8
 
 export const bombas: Historia = l => {
-  const { guardias, zonas } = BOMBAS
+  const { zonas } = BOMBAS
   l.apertura(() => l.cine(4))
   corriente(l)
   ascensor(l)
@@ -24,14 +24,8 @@ export const bombas: Historia = l => {
   l.alEntrar(zonas.secreto, () => l.unaVez(() => l.sonar(126)))
 
   l.alAlertar({
-    alerta: () => {
-      l.mensaje(BOMBAS.baliza, 'ABRE')
-      l.ronda(guardias.deposito, guardias.galeria)
-    },
-    calma: () => {
-      l.mensaje(BOMBAS.baliza, 'CIERRA')
-      l.ronda(guardias.deposito, guardias.deposito)
-    },
+    alerta: () => l.mensaje(BOMBAS.baliza, 'ABRE'),
+    calma: () => l.mensaje(BOMBAS.baliza, 'CIERRA'),
   })
 
   // The first act ends behind the red door. Until the glasshouse stands, Orvek finds himself outside again.
@@ -108,7 +102,7 @@ function corriente(l: Libreto): void {
       l.si(hayCorriente, () => {
         l.sonar(SONIDO.valvula)
         l.correr(apagar)
-        l.esperar(8, () => l.ronda(guardias.deposito, guardias.control))
+        l.esperar(8, () => l.ronda(guardias.deposito, BOMBAS.aLaLlave))
         for (const s of [0, 2, 4])
           l.esperar(SIN_CORRIENTE - AVISO + s, () => l.si(no(paradas), () => l.sonar(SONIDO.bocina)))
         l.esperar(SIN_CORRIENTE, () => l.si(no(paradas), () => l.correr(encender)))
@@ -125,8 +119,8 @@ function corriente(l: Libreto): void {
         l.sonar(SONIDO.valvula)
         l.temblor(0.5)
         l.correr(callar)
-        l.esperar(20, () => l.si(no(afuera), () => l.sonar(SONIDO.bocina)))
-        l.esperar(30, () => l.si(no(afuera), () => l.alarma()))
+        l.esperar(28, () => l.si(no(afuera), () => l.sonar(SONIDO.bocina)))
+        l.esperar(40, () => l.si(no(afuera), () => l.alarma()))
       }),
     RUMBO.este,
   )

@@ -277,11 +277,22 @@ export class Libreto {
     )
   }
 
-  /** Sends a guard on the round of another one. */
-  ronda(guardia: string, deQuien: string): void {
-    this.chara(deQuien)
-    const ruta = this.escenario.nivel.actores.find(a => a.nombre === strcode(deQuien))?.ruta
-    if (ruta === undefined) throw new Error(`${this.st}: "${deQuien}" walks no round`)
+  /**
+   * Sends a guard on another round, by the name of that or of the guard whose round it is. He goes straight to
+   * its nearest node, so from wherever he walks until then no wall may stand between.
+   */
+  ronda(guardia: string, nombre: string): void {
+    const { rutas, zqc, navegacion } = this.escenario
+    const ruta = rutas.indexOf(nombre)
+    const propia = rutas.indexOf(guardia)
+    if (ruta < 0 || propia < 0) throw new Error(`${this.st}: no round "${ruta < 0 ? nombre : guardia}"`)
+    const nodos = zqc.rutas[ruta].puntos.map(n => n.p)
+    for (const { p } of zqc.rutas[propia].puntos) {
+      const lejos = (q: Punto3) => Math.hypot(q[0] - p[0], q[1] - p[1], q[2] - p[2])
+      const cerca = nodos.reduce((a, b) => (lejos(b) < lejos(a) ? b : a))
+      if (!navegacion.recto(p, cerca))
+        throw new Error(`${this.st}: "${guardia}" can't walk from ${p} straight to the round "${nombre}"`)
+    }
     this.mensaje(guardia, 'RUTA', ruta)
   }
 

@@ -2,7 +2,7 @@
 import { ESCALERA, SALINA } from '../escenarios/salina'
 import { RUMBO } from '../mundo/escenario'
 import { SONIDO } from '../sonido'
-import type { Historia } from './libreto'
+import { type Historia, type Libreto, no, y } from './libreto'
 
 export const salina: Historia = l => {
   const { zonas, guardias } = SALINA
@@ -33,17 +33,50 @@ export const salina: Historia = l => {
   l.escalar(zonas.escalera, 'sube', [x, abajo, z], RUMBO.norte, RUMBO.norte)
   l.escalar(zonas.techo, 'baja', [x, arriba, z], RUMBO.norte)
 
-  // An alarm closes the ranks at the gate; when it is over, everybody walks his own round again.
-  const refuerzos = [guardias.dique, guardias.camino]
+  porton(l)
+
+  // Radio: who answers on which frequency, and the first call, will be told here.
+}
+
+/** The gate opens to whoever comes, but an alarm bars it: then only the drain leads out. */
+function porton(l: Libreto): void {
+  const barrado = l.bandera()
+  const abierto = l.bandera()
+  const delante = l.bandera()
+  for (const b of [barrado, abierto, delante]) l.poner(b, 0)
+  const abrir = () => {
+    l.poner(abierto, 1)
+    l.abrir(SALINA.porton)
+  }
+  const cerrar = () =>
+    l.si(abierto, () => {
+      l.poner(abierto, 0)
+      l.cerrar(SALINA.porton)
+    })
+  const umbral = l.lugar('SALINA_UMBRAL', [
+    [1.4, 5.6],
+    [-0.2, 3],
+    [-20.3, -15],
+  ])
+  l.alEntrar(umbral, () => {
+    l.poner(delante, 1)
+    l.si(no(barrado), abrir)
+  })
+  l.alSalir(umbral, () => {
+    l.poner(delante, 0)
+    cerrar()
+  })
   l.alAlertar({
     alerta: () => {
       for (const s of [0.1, 1.2, 2.3]) l.esperar(s, () => l.sonar(SONIDO.bocina))
-      for (const g of refuerzos) l.ronda(g, guardias.porton)
+      l.poner(barrado, 1)
+      l.mensaje(SALINA.baliza, 'ABRE')
+      cerrar()
     },
     calma: () => {
-      for (const g of refuerzos) l.ronda(g, g)
+      l.poner(barrado, 0)
+      l.mensaje(SALINA.baliza, 'CIERRA')
+      l.si(y(delante, no(abierto)), abrir)
     },
   })
-
-  // Radio: who answers on which frequency, and the first call, will be told here.
 }

@@ -55,6 +55,9 @@ export function parada(
   return ACCIONES[accion] | (ESPERAS[espera] << 5) | (['sur', 'este', 'norte', 'oeste'].indexOf(mira) << 8)
 }
 
+/** A node of a round: its place, then what the guard does there (see `parada`). */
+type Nodo = readonly [x: number, y: number, z: number, cmd?: number]
+
 /** Side of the map pieces into which a stage is cut, metres. */
 const LADO_PIEZA = 18
 
@@ -95,6 +98,8 @@ export interface Construido {
   puertas: PuertaNivel[]
   camaras: object
   navegacion: Navegacion
+  /** Names of the collision record's routes, in its order. */
+  rutas: readonly string[]
 }
 
 const aMm = (p: V3): Punto3 => [mm(p[0]), mm(p[1]), mm(p[2])]
@@ -262,14 +267,16 @@ export class Escenario {
     })
   }
 
-  /** A guard and his round, walked over and over. A node: place, then what he does there (a node word). */
-  ronda(
-    nombre: string,
-    nodos: readonly (readonly [x: number, y: number, z: number, cmd?: number])[],
-    opts: Opciones = {},
-  ): void {
+  /** A round that nobody walks until the script sends a guard on it. */
+  camino(nombre: string, nodos: readonly Nodo[]): NodoRuta[] {
     const puntos = nodos.map(([x, y, z, cmd]) => ({ p: aMm([x, y, z]), cmd: cmd ?? 0 }))
     this.rutas.push({ nombre, puntos })
+    return puntos
+  }
+
+  /** A guard and his round, walked over and over. */
+  ronda(nombre: string, nodos: readonly Nodo[], opts: Opciones = {}): void {
+    const puntos = this.camino(nombre, nodos)
     const [x, y, z] = nodos[0]!
     this.actor('WATCHER', nombre, [x, y, z], {
       modelo: 'personajes/guardia.glb',
@@ -403,6 +410,7 @@ export class Escenario {
         this.triggers.filter(t => t.nombre === 'hidden').map(t => t.caja),
       ),
       navegacion,
+      rutas: this.rutas.map(r => r.nombre),
     }
   }
 }

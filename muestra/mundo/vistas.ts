@@ -47,6 +47,8 @@ const SALIR = 0xd5cc
 const HOLGURA = [0.5, 0.3, 0.5] as const
 
 const NORTE = 2048
+/** Metres from a camera at its limit to the nearest target. */
+const DELANTE = 0.5
 const LIBRE: Tramo = [-32.767, 32.767]
 /** Slot 3 belongs to the view along walls. */
 const RANURAS = [0, 1, 2, 4, 5, 6, 7]
@@ -59,6 +61,16 @@ const limites = ({ x = LIBRE, y = LIBRE, z = LIBRE }: Encierro = {}): number[] =
   mm(y[1]),
   mm(z[1]),
 ]
+
+/**
+ * The target trails behind the player. It must stay north of a camera that can't go further south, or the
+ * picture would turn upside down.
+ */
+const mira = ({ ojo = {}, mira }: Vista): Encierro => ({
+  x: ojo.x,
+  z: ojo.z && [ojo.z[0], ojo.z[1] - DELANTE],
+  ...mira,
+})
 
 const cajaDe = (b: Bloque): Caja => [b.map(t => mm(t[0])) as Punto3, b.map(t => mm(t[1])) as Punto3]
 
@@ -98,7 +110,7 @@ export function camaras(id: string, vistas: readonly VistaDe[], ductos: readonly
           r: [v.inclinacion, v.rumbo ?? NORTE, 0],
           t: mm(v.distancia),
           b: limites(v.ojo),
-          l: limites(v.mira),
+          l: limites(mira(v)),
         },
       })
   propias.forEach(({ v, nombre, cajas }, i) => {
@@ -122,7 +134,7 @@ export function camaras(id: string, vistas: readonly VistaDe[], ductos: readonly
         cond: ENTRAR,
         // An event counts a tick later; its limits wait for it.
         entra: [
-          { t: 1, camera: { e: 1, b: limites(v.ojo), l: limites(v.mira) } },
+          { t: 1, camera: { e: 1, b: limites(v.ojo), l: limites(mira(v)) } },
           { evento: { cam, ev: 'entra' } },
         ],
       },

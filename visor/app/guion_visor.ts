@@ -34,6 +34,7 @@ import { menuGuion } from './pantalla'
 import { guionSalidas, irA } from './salidas'
 
 const efectos = efectosPorDefecto({ vibrar: ms => ganchos.vibrar?.(ms / 33) })
+menuGuion.cine = efectos.hayCine
 
 type Consumidor = (destino: number, valores: readonly number[], info: InfoMensaje) => boolean
 

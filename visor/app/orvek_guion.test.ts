@@ -37,6 +37,7 @@ vi.mock('../anim', async original => {
   }
 })
 
+import { CamaraJuego } from '../camara_juego'
 import type { Actor } from '../comun/tipos_nivel'
 import { rig } from './escena_base'
 import { E } from './estado'
@@ -58,10 +59,13 @@ const pasar = (s: number) => {
 const motion = () => E.orvekScript.motion
 
 beforeEach(async () => {
-  const nada = { id: 'x', actores: [] } as unknown as Parameters<
-    NonNullable<typeof orvekNivel.construir>
-  >[0]['nivel']
-  await orvekNivel.construir?.({ nivel: nada, entrada: {}, actores: [], vigente: async x => x })
+  const nivel = { id: 'x', principal: 0, visibles: [], mapas: [], actores: [], salidas: [], demos: [] }
+  await orvekNivel.construir?.({
+    nivel: { ...nivel, juego: { fondo: [0, 0, 0] } },
+    entrada: {},
+    actores: [],
+    vigente: async x => x,
+  })
   cortarMotionOrvek()
   Object.assign(E.orvekScript, { frenado: false, sinPad: false, destino: null, ctl: null })
   Object.assign(E, { agachado: false, reptando: false, vista: 'arriba', rumbo: 0, cargaNivel: null })
@@ -137,7 +141,7 @@ describe('motions', () => {
 
   test('a ladder is seen from outside, and the player’s own view comes back', () => {
     E.vista = 'primera'
-    E.camJuego = { sinDibujo: 0 } as unknown as typeof E.camJuego
+    E.camJuego = new CamaraJuego()
     decir('MOTION', 106, 1024)
     expect([E.vista, E.rumbo]).toEqual(['arriba', expect.closeTo(Math.PI * 1.5)])
     pasar(2.1)

@@ -25,14 +25,16 @@ function murosRadar(segs: NonNullable<typeof E.juego>['segs']): MuroRadar[] {
   return muros
 }
 
-/** Switches of the level script: no radar at all, or a jammed one. */
-export const menuGuion = { jamming: false, radarApagado: false }
+/** What the level script does to the screen: no radar at all, or a jammed one; the black bars of a scene. */
+export const menuGuion = { jamming: false, radarApagado: false, cine: () => false }
 
 const datos: DatosHud = { vida: 1, sonar: id => ganchos.seEn?.(id) }
 
 function dibujarHud(dt: number): void {
   const j = E.juego
-  const visible = enJuegoReal() && j !== null && !E.cargaNivel
+  const cine = menuGuion.cine()
+  const visible = enJuegoReal() && j !== null && !E.cargaNivel && !cine
+  document.body.classList.toggle('en-cine', cine)
   if (capa) capa.hidden = !visible
   if (!visible) return
   datos.modo = j.modo

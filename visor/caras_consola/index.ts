@@ -19,7 +19,8 @@ function leer(v: unknown): Carpeta | null {
   if (typeof v !== 'object' || v === null || Array.isArray(v)) return null
   const modelos = new Map<string, Caras>()
   for (const [nombre, c] of Object.entries(v)) {
-    if (typeof c !== 'object' || c === null || !Number.isInteger(c.primitivas) || !Array.isArray(c.dobles)) continue
+    if (typeof c !== 'object' || c === null || !Number.isInteger(c.primitivas) || !Array.isArray(c.dobles))
+      continue
     modelos.set(nombre, { primitivas: c.primitivas, dobles: new Set(c.dobles) })
   }
   return modelos

@@ -16,6 +16,8 @@ const VISTAZO = 92
 const LADO = 30
 /** Guards with an even rank walk beside the middle, so that two don't share one line; m. */
 const DESVIO = 0.23
+/** At a waypoint, m. */
+const PASADO = 0.25
 
 /** Poses of a challenge room in which a guard doesn't think. */
 const SIN_PENSAR: ReadonlySet<Accion> = new Set(['finge', 'despierta', 'disfraz', 'debil', 'nodo15'])
@@ -127,6 +129,8 @@ export function navegarA(juego: Juego, g: Guardia, p: Vector3, teletransporte: b
     return juego.directo(g, p, LLEGA)
   }
   let via = think.pasoZona
+  // Zones overlap: he may stand where he was sent to in a doorway and still count as in the room before it.
+  if (via && Math.abs(via.p.y - pos.y) < 1 && juego.cerca(g, via.p, PASADO)) g.dirZona = via.dir
   if (!via || via.ao !== think.objDir || juego.alcance(g.dirZona, via.dir) === 0) {
     via = think.pasoZona ??= { ao: 0, dir: 0, p: new Vector3() }
     const par = g.rank % 2 === 0

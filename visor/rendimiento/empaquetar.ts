@@ -15,7 +15,11 @@ export interface Plan<T> {
 }
 
 /** Null when they don't fit. */
-export function empaquetar<T extends Tamaño>(lista: readonly T[], ancho: number, altoMax: number): Plan<T> | null {
+export function empaquetar<T extends Tamaño>(
+  lista: readonly T[],
+  ancho: number,
+  altoMax: number,
+): Plan<T> | null {
   const lugares: Lugar<T>[] = []
   let x = 0
   let y = 0

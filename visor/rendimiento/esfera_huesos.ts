@@ -27,7 +27,8 @@ function unico(pesos: BufferGeometry['attributes'][string], indices: typeof peso
 function medir(malla: SkinnedMesh): Hueso[] | null {
   const { geometry: g, skeleton, bindMatrix } = malla
   const { position, skinIndex, skinWeight } = g.attributes
-  if (!position || !skinIndex || !skinWeight || !skeleton || Object.keys(g.morphAttributes).length) return null
+  if (!position || !skinIndex || !skinWeight || !skeleton || Object.keys(g.morphAttributes).length)
+    return null
   const huesos = new Map<number, Hueso>()
   for (let i = 0; i < position.count; i++) {
     const indice = unico(skinWeight, skinIndex, i)
@@ -95,7 +96,8 @@ export class EsferaHuesos extends Sphere {
     }
     centro.addVectors(min, max).multiplyScalar(0.5)
     let r = 0
-    for (let i = 0; i < huesos.length; i++) r = Math.max(r, ancla.subVectors(anclas[i], centro).length() + margenes[i])
+    for (let i = 0; i < huesos.length; i++)
+      r = Math.max(r, ancla.subVectors(anclas[i], centro).length() + margenes[i])
     this.radius = Number.isFinite(r) ? r * 1.02 + 0.02 : Number.POSITIVE_INFINITY
     return centro
   }

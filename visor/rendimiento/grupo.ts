@@ -2,7 +2,7 @@
 // is looked at anew: what a merged mesh would draw exactly alike steps back, the rest draws itself.
 import {
   Box3,
-  BufferAttribute,
+  type BufferAttribute,
   BufferGeometry,
   DynamicDrawUsage,
   Layers,

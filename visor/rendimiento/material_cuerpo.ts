@@ -180,7 +180,8 @@ export class MaterialesCuerpo {
   /** The merged form of `fuente` as it is now. */
   para(fuente: Material): Material {
     let c = this.copias.get(fuente)
-    if (c?.compilar !== fuente.onBeforeCompile || c.clave !== fuente.customProgramCacheKey) c = this.hacer(fuente)
+    if (c?.compilar !== fuente.onBeforeCompile || c.clave !== fuente.customProgramCacheKey)
+      c = this.hacer(fuente)
     copiarMaterial(fuente, c.m)
     if (c.version !== fuente.version) {
       c.version = fuente.version
@@ -195,7 +196,11 @@ export class MaterialesCuerpo {
   private seguirFiltro(t: Texture | null): void {
     const { atlas } = this
     if (!t) return
-    if (atlas.magFilter === t.magFilter && atlas.minFilter === t.minFilter && atlas.anisotropy === t.anisotropy)
+    if (
+      atlas.magFilter === t.magFilter &&
+      atlas.minFilter === t.minFilter &&
+      atlas.anisotropy === t.anisotropy
+    )
       return
     atlas.magFilter = t.magFilter
     atlas.minFilter = t.minFilter

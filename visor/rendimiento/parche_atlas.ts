@@ -40,8 +40,7 @@ export function parcheAtlas(m: Material): void {
   m.onBeforeCompile = (s, R) => {
     previo.call(m, s, R)
     if (s.vertexShader.includes('vAtlasRect')) return
-    s.vertexShader = s.vertexShader
-      .replace(PRINCIPAL, `${VERTICE}${PRINCIPAL}\n  vAtlasRect = atlasRect;`)
+    s.vertexShader = s.vertexShader.replace(PRINCIPAL, `${VERTICE}${PRINCIPAL}\n  vAtlasRect = atlasRect;`)
     s.fragmentShader = s.fragmentShader
       .replace(PRINCIPAL, `flat varying vec4 vAtlasRect;\n${PRINCIPAL}`)
       .replace('#include <map_fragment>', FRAGMENTO)

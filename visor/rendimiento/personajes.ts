@@ -24,7 +24,8 @@ function instanciar(plantilla: Plantilla, partes: readonly (Object3D | undefined
   if (!padre || propias.length !== plantilla.partes.length) return null
   const { skeleton } = propias[0]
   for (const [i, p] of propias.entries()) {
-    if (p instanceof UnidaPersonaje || p.parent !== padre || p.geometry !== plantilla.partes[i].geometry) return null
+    if (p instanceof UnidaPersonaje || p.parent !== padre || p.geometry !== plantilla.partes[i].geometry)
+      return null
     const { bones } = p.skeleton
     if (bones.length !== skeleton.bones.length || bones.some((h, k) => h !== skeleton.bones[k])) return null
   }
@@ -50,7 +51,11 @@ function instanciarPersonajes(copia: Object3D, original: Object3D): void {
   if (suyos.length !== propios.length) return
   engancharDibujo(renderer, atenderCopias)
   const lugar = new Map(suyos.map((o, i) => [o, i]))
-  for (const p of plantillas) instanciar(p, p.partes.map(m => propios[lugar.get(m) ?? -1]))
+  for (const p of plantillas)
+    instanciar(
+      p,
+      p.partes.map(m => propios[lugar.get(m) ?? -1]),
+    )
 }
 
 function recortar(o: Object3D): void {
@@ -88,7 +93,8 @@ function atenderCopia(vieja: UnidaPersonaje, hechos: Set<Object3D>): void {
       grupo.plantilla,
       grupo.partes.map(p => padre.children[hermanas.indexOf(p)]),
     )
-    if (nuevo && REND.recortarPersonajes) for (const m of [nuevo.sombra, ...nuevo.cuerpos.map(c => c.malla)]) recortar(m)
+    if (nuevo && REND.recortarPersonajes)
+      for (const m of [nuevo.sombra, ...nuevo.cuerpos.map(c => c.malla)]) recortar(m)
   }
 }
 

@@ -123,7 +123,9 @@ test('rays meet the members of a merged mesh', () => {
   const suyos = partes.flatMap(lanzar)
   const unidos = lanzar(unida.clone())
   expect(suyos).toHaveLength(2)
-  expect(unidos.map(g => [g.distance, g.faceIndex, g.uv])).toEqual(suyos.map(g => [g.distance, g.faceIndex, g.uv]))
+  expect(unidos.map(g => [g.distance, g.faceIndex, g.uv])).toEqual(
+    suyos.map(g => [g.distance, g.faceIndex, g.uv]),
+  )
   expect(unidos.every(g => g.object instanceof MallaUnida)).toBe(true)
   // The joined vertices are the same triangles.
   expect(geo.index?.count).toBe(72)
@@ -181,10 +183,13 @@ test('the sphere of a character holds every vertex in any pose', () => {
   const centro = esfera.center.clone()
   expect(esfera.radius).toBeLessThan(6)
   const v = new Vector3()
-  for (let i = 0; i < n; i++) expect(piel.getVertexPosition(i, v).distanceTo(centro)).toBeLessThan(esfera.radius)
+  for (let i = 0; i < n; i++)
+    expect(piel.getVertexPosition(i, v).distanceTo(centro)).toBeLessThan(esfera.radius)
 
   g.attributes.skinWeight.setXYZW(0, 0.5, 0.5, 0, 0)
   const blanda = new SkinnedMesh(g.clone(), piel.material)
   blanda.bind(piel.skeleton, new Matrix4())
-  expect(new EsferaHuesos(blanda).center && new EsferaHuesos(blanda).clone().radius).toBe(Number.POSITIVE_INFINITY)
+  expect(new EsferaHuesos(blanda).center && new EsferaHuesos(blanda).clone().radius).toBe(
+    Number.POSITIVE_INFINITY,
+  )
 })

@@ -1,14 +1,7 @@
 // The bytes of textures, exactly as they were painted. A 2D canvas gives them at once, but loses the colour of
 // transparent texels: pictures with any go through the graphics card, whose answer has to be waited for.
 // Stages repeat their textures, so each is read once for all models.
-import {
-  LinearFilter,
-  NoColorSpace,
-  Texture,
-  Vector2,
-  type WebGLRenderer,
-  WebGLRenderTarget,
-} from 'three'
+import { LinearFilter, NoColorSpace, Texture, Vector2, type WebGLRenderer, WebGLRenderTarget } from 'three'
 import { empaquetar } from './empaquetar'
 import { type Tamaño, tamañoDe } from './textura'
 
@@ -55,7 +48,9 @@ const esImagen = (i: unknown): i is ImageBitmap | HTMLImageElement =>
 /** What can be had without waiting. */
 function alInstante({ image }: Texture, tam: Tamaño): Uint8Array | null {
   if (typeof image === 'object' && image && 'data' in image)
-    return image.data instanceof Uint8Array && image.data.length === tam.width * tam.height * 4 ? image.data : null
+    return image.data instanceof Uint8Array && image.data.length === tam.width * tam.height * 4
+      ? image.data
+      : null
   return esImagen(image) ? porLienzo(image, tam) : null
 }
 
@@ -125,7 +120,10 @@ async function leer(pedidos: Pedido[], R: WebGLRenderer): Promise<Map<Texture, U
 }
 
 /** RGBA bytes of each texture, its picture's first row first. */
-export async function texeles(texturas: Iterable<Texture>, R: WebGLRenderer): Promise<Map<Texture, Uint8Array>> {
+export async function texeles(
+  texturas: Iterable<Texture>,
+  R: WebGLRenderer,
+): Promise<Map<Texture, Uint8Array>> {
   const todas = [...texturas]
   const faltan: Pedido[] = []
   for (const t of todas) {

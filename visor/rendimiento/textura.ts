@@ -43,7 +43,8 @@ export function tamañoDe({ image }: Texture): Tamaño | null {
     : null
 }
 
-export const mapaDe = (m: Material): Texture | null => ('map' in m ? ((m.map as Texture | null) ?? null) : null)
+export const mapaDe = (m: Material): Texture | null =>
+  'map' in m ? ((m.map as Texture | null) ?? null) : null
 
 /** Names of semi-transparent materials end like this. */
 export const esTranslucido = (m: Material): boolean => m.transparent || /_t\d$/.test(m.name)

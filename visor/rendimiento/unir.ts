@@ -29,15 +29,19 @@ const simple = (m: Mesh): m is MallaSimple => !Array.isArray(m.material) && 'map
 /** Stands where its parent stands, and carries nothing. */
 function suelta({ position: p, quaternion: q, scale: s, children }: Mesh): boolean {
   const uno = (v: number) => Math.abs(v - 1) < 1e-9
-  return p.lengthSq() < 1e-12 && Math.abs(q.w) > 1 - 1e-9 && uno(s.x) && uno(s.y) && uno(s.z) && !children.length
+  return (
+    p.lengthSq() < 1e-12 && Math.abs(q.w) > 1 - 1e-9 && uno(s.x) && uno(s.y) && uno(s.z) && !children.length
+  )
 }
 
 /** Meshes with the same key can be drawn together; null for those that must stay alone. */
 export function claveUnion(m: Mesh): string | null {
-  if (m instanceof SkinnedMesh || m instanceof InstancedMesh || !m.parent || !simple(m) || !suelta(m)) return null
+  if (m instanceof SkinnedMesh || m instanceof InstancedMesh || !m.parent || !simple(m) || !suelta(m))
+    return null
   const { geometry: g, material: mat } = m
   const { map } = mat
-  if (!map || corre(map) || !tamañoDe(map) || esTranslucido(mat) || g.groups.length || !uvCabe(g, map)) return null
+  if (!map || corre(map) || !tamañoDe(map) || esTranslucido(mat) || g.groups.length || !uvCabe(g, map))
+    return null
   return [
     mat.type,
     mat.side,
@@ -99,7 +103,10 @@ function materialUnido(m: Material, atlas: Texture): Material {
   return unido
 }
 
-function unirTramo(miembros: readonly MallaSimple[], lugares: ReadonlyMap<Texture, EnAtlas>): MallaUnida | null {
+function unirTramo(
+  miembros: readonly MallaSimple[],
+  lugares: ReadonlyMap<Texture, EnAtlas>,
+): MallaUnida | null {
   const [primero] = miembros
   const { parent } = primero
   const lugarDe = ({ material }: MallaSimple) => (material.map ? lugares.get(material.map) : undefined)
@@ -132,7 +139,10 @@ function unirTramo(miembros: readonly MallaSimple[], lugares: ReadonlyMap<Textur
 }
 
 /** The model cache frees the geometries of a model that it lets go; the atlases go with the last one. */
-function soltarConGeometrias(geometrias: Iterable<BufferGeometry>, lugares: ReadonlyMap<Texture, EnAtlas>): void {
+function soltarConGeometrias(
+  geometrias: Iterable<BufferGeometry>,
+  lugares: ReadonlyMap<Texture, EnAtlas>,
+): void {
   const vivas = new Set(geometrias)
   const atlases = new Set([...lugares.values()].map(l => l.atlas))
   for (const g of vivas)

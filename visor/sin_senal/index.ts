@@ -14,7 +14,6 @@ import {
   preguntarEstado,
   puedeGuardar,
   respondePaquete,
-  tamaño,
   textoFallo,
   tomarControl,
 } from '../../paquete'
@@ -24,11 +23,13 @@ import { VentanaPaquete } from './ventana'
 
 type Rotulo = 'NO DISPONIBLE' | 'DESCARGAR' | 'BAJANDO' | 'EN PAUSA' | 'LISTO'
 
-const TEXTOS: Record<Exclude<Rotulo, 'LISTO'>, string> = {
+const TEXTOS: Record<Rotulo, string> = {
   'NO DISPONIBLE': textoFallo('lugar'),
   DESCARGAR: 'Guardá el paquete de datos en este dispositivo y después jugá sin conexión.',
   BAJANDO: 'El paquete se está copiando.',
-  'EN PAUSA': 'La copia del paquete quedó a medias. Elegí el mismo archivo para seguir donde quedó.',
+  'EN PAUSA':
+    'La copia del paquete quedó a medias. Con el mismo archivo, o la misma descarga, sigue donde quedó.',
+  LISTO: 'El juego y su paquete están en este dispositivo. Se puede jugar sin conexión.',
 }
 
 const NOTA =
@@ -84,28 +85,28 @@ async function actualizar(): Promise<void> {
 function rotular(): void {
   const r = rotulo()
   if (botonMenu) botonMenu.textContent = `Jugar sin señal: ${r.toLowerCase()}`
-  const p = estado?.paquete
+  if (ventana)
+    ventana.panel.elegir.textContent = estado?.paquete ? 'Elegir otro paquete' : 'Elegir el paquete'
   ventana?.decir(
-    r === 'LISTO' && p
-      ? `El juego y su paquete (${tamaño(p.bytes)}) están en este dispositivo. Se puede jugar sin conexión.`
-      : r === 'LISTO' || casa() !== 'navegador'
-        ? 'El paquete lo guarda la aplicación.'
-        : TEXTOS[r],
+    casa() === 'navegador' ? TEXTOS[r] : 'El paquete lo guarda la aplicación.',
     puede && !protegido ? NOTA : '',
     puede,
   )
 }
 
 function recargar(): void {
-  // A copy that runs here ends first; its dialog then reloads the page.
-  if (ventana?.abierta) cambiado = true
-  else location.reload()
+  // Not under an open dialog, nor in the middle of a copy that runs here.
+  cambiado = !!ventana && (ventana.abierta || ventana.panel.copiando)
+  if (!cambiado) location.reload()
 }
 
 async function abrir(): Promise<void> {
   ventana ??= new VentanaPaquete({
     alEmpezar: rotular,
-    alDetener: () => void actualizar(),
+    alDetener() {
+      void actualizar()
+      if (cambiado) recargar()
+    },
     async alSoltarViejo() {
       soltar?.()
       const sw = await servicio
@@ -117,7 +118,7 @@ async function abrir(): Promise<void> {
       await actualizar()
     },
     alCerrar() {
-      if (cambiado) location.reload()
+      if (cambiado) recargar()
     },
   })
   ventana.abrir()

@@ -14,7 +14,9 @@ const pedidas = new Map<string, Promise<Texture>>()
 function claveDe({ textures, materials }: Documento, i: number): string | null {
   const nombre = textures?.[i]?.name
   if (!nombre) return null
-  const t0 = materials?.some(m => m.name?.endsWith('_t0') && m.pbrMetallicRoughness?.baseColorTexture?.index === i)
+  const t0 = materials?.some(
+    m => m.name?.endsWith('_t0') && m.pbrMetallicRoughness?.baseColorTexture?.index === i,
+  )
   return t0 ? `${nombre}#t0` : nombre
 }
 

@@ -1,0 +1,66 @@
+// Plays with the guard of the plain test stage, with real keys: calls him with a knock, then lets him find,
+// chase and lose the player.
+import type { Browser, Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import { abrirNavegador, abrirPagina } from './navegador'
+
+/** Few pixels: the software renderer keeps up with the game. */
+const CHICA = { viewport: { width: 320, height: 180 } }
+
+let navegador: Browser
+let pagina: Page
+let errores: string[]
+
+beforeAll(async () => {
+  navegador = await abrirNavegador()
+  ;({ pagina, errores } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=prueba`, CHICA))
+  await hasta('__qvr.juego && !__qvr.trabas.carga')
+  await pagina.evaluate('globalThis.g = () => __qvr.juego.ctx.guardias[0]')
+})
+afterAll(() => navegador.close())
+
+const hasta = (condicion: string) =>
+  pagina.waitForFunction(condicion, null, { timeout: 90_000, polling: 'raf' })
+
+/** The player stands there and looks north. */
+const poner = (x: number, z: number) =>
+  pagina.evaluate(`{ __qvr.rig.position.set(${x}, 0, ${z}); __qvr.yaw = 0 }`)
+
+/** He walks his round along the north wall, at z −10. */
+const enSuRonda = "g().estado === 'patrulla' && Math.abs(g().o.position.z + 10) < 0.5 && g().accion === 'camina'"
+
+test('a knock on the wall makes the guard turn, come, look and go home', async () => {
+  await poner(4, -5)
+  await hasta(`${enSuRonda} && Math.abs(g().o.position.x - 4) < 3`)
+  await pagina.keyboard.down('KeyW')
+  await hasta('__qvr.trabas.pared')
+  await pagina.keyboard.up('KeyW')
+  await pagina.keyboard.press('KeyG')
+  await hasta("g().estado === 'sospecha' && g().marca.visible")
+  // To the other side of the same wall.
+  await hasta('Math.hypot(g().o.position.x - 4, g().o.position.z + 6.4) < 1.5')
+  await hasta('g().marcaQ.visible')
+  await hasta(enSuRonda)
+  expect(await pagina.evaluate('__qvr.juego.com.huboAlerta')).toBe(false)
+}, 180_000)
+
+test('who walks into his view is hunted; out of sight he is searched for, and then left in peace', async () => {
+  await poner(0, -4)
+  await hasta(`${enSuRonda} && Math.abs(g().o.position.x) > 3`)
+  await pagina.keyboard.down('KeyW')
+  await hasta('__qvr.rig.position.z < -8')
+  await pagina.keyboard.up('KeyW')
+  await hasta("__qvr.juego.modo === 1 && g().estado === 'alerta'")
+
+  // Back through the door; the guard runs after him.
+  await pagina.keyboard.down('KeyS')
+  await hasta('__qvr.rig.position.z > -4')
+  await pagina.keyboard.up('KeyS')
+  await poner(-9.5, 3.4)
+  await hasta("g().accion === 'camina' && g().vel > g().pasoCaminar")
+  await poner(11, -1.6)
+  await hasta("__qvr.juego.modo === 2 && g().estado === 'evasion'")
+  await hasta('__qvr.juego.modo === 0')
+  await hasta(enSuRonda)
+  expect(errores.filter(e => !e.includes('404'))).toEqual([])
+}, 240_000)

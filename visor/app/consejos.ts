@@ -1,0 +1,56 @@
+// Tells a newcomer his keys, once: a few quiet notices in the first calm seconds of his first stage.
+import { guardar, leerSi } from '../comun/preferencias'
+import { mandoConectado, nombreAccionMando, nombreTecla, TACTIL, teclasDe } from '../controles'
+import { aviso } from './avisos'
+import { PASOS } from './bucle'
+import { enVR } from './escena_base'
+import { E, enJuegoReal } from './estado'
+import { leerIndice } from './nivel/indice'
+import { menuGuion } from './pantalla'
+
+const PREFERENCIA = 'hw_consejos'
+/** Seconds: before the first one, from one to the next, and how long each stays. */
+const TIEMPO = { espera: 1, cada: 6.5, dura: 5.5 } as const
+
+const tecla = (id: string) => nombreTecla(teclasDe(id)[0])
+
+function consejos(): string[] {
+  if (mandoConectado()) {
+    const b = nombreAccionMando
+    return [
+      'Palanca izquierda: moverse · derecha: mirar',
+      `${b('cruz')}: agacharse · ${b('circulo')} junto a una pared: golpearla, y alguien viene a ver`,
+    ]
+  }
+  if (TACTIL)
+    return [
+      'Palanca: moverse · arrastrar el dedo: mirar',
+      '✕: agacharse · ○ junto a una pared: golpearla, y alguien viene a ver',
+    ]
+  const mover = ['adelante', 'izquierda', 'atras', 'derecha'].map(tecla).join(' ')
+  return [
+    `${mover}: moverse · mouse: mirar · ${tecla('caminar')}: despacio`,
+    `${tecla('cruz')}: agacharse · ${tecla('circulo')} junto a una pared: golpearla, y alguien viene a ver`,
+    `${tecla('vista')}: cambiar la vista · ${tecla('start')}: menú`,
+  ]
+}
+
+export function conectarConsejos(): void {
+  if (!leerSi(PREFERENCIA, true)) return
+  let jugables: string[] = []
+  void leerIndice().then(i => {
+    jugables = i.escenarios.filter(e => e.jugable).map(e => e.id)
+  })
+  let dicho = 0
+  let falta: number = TIEMPO.espera
+  PASOS.pantalla.push(dt => {
+    const calma = enJuegoReal() && !enVR() && E.juego?.modo === 0 && !E.cargaNivel && !menuGuion.cine()
+    if (!calma || !jugables.includes(E.nivel?.id ?? '')) return
+    falta -= dt
+    if (falta > 0) return
+    const todos = consejos()
+    if (dicho < todos.length) aviso(todos[dicho++], TIEMPO.dura * 1000)
+    falta = dicho < todos.length ? TIEMPO.cada : Infinity
+    if (falta === Infinity) guardar(PREFERENCIA, '0')
+  })
+}
