@@ -5,12 +5,16 @@ import { abrirPagina } from './navegador'
 /** Few pixels, as the renderer works in software; nothing answers in the server's place. */
 const CHICA = { viewport: { width: 320, height: 180 }, serviceWorkers: 'block' } as const
 
-/** Time passes only in the frames that `avanzar` asks for, and chance always decides alike. */
+/**
+ * Time passes only in the frames that `avanzar` asks for, and chance always decides alike. Its numbers differ by
+ * next to nothing, as the renderer makes its unique names from them.
+ */
 const CONGELAR = `{
   let t = 0
   globalThis.cuadros = 0
   performance.now = () => t
-  Math.random = () => 0.5
+  let azar = 0.5
+  Math.random = () => (azar += 1e-9)
   let cuadro = 0
   const pedir = requestAnimationFrame.bind(globalThis)
   globalThis.requestAnimationFrame = f => pedir(este => {

@@ -27,7 +27,8 @@ const poner = (x: number, z: number) =>
   pagina.evaluate(`{ __qvr.rig.position.set(${x}, 0, ${z}); __qvr.yaw = 0 }`)
 
 /** He walks his round along the north wall, at z −10. */
-const enSuRonda = "g().estado === 'patrulla' && Math.abs(g().o.position.z + 10) < 0.5 && g().accion === 'camina'"
+const enSuRonda =
+  "g().estado === 'patrulla' && Math.abs(g().o.position.z + 10) < 0.5 && g().accion === 'camina'"
 
 test('a knock on the wall makes the guard turn, come, look and go home', async () => {
   await poner(4, -5)
@@ -37,8 +38,9 @@ test('a knock on the wall makes the guard turn, come, look and go home', async (
   await pagina.keyboard.up('KeyW')
   await pagina.keyboard.press('KeyG')
   await hasta("g().estado === 'sospecha' && g().marca.visible")
-  // To the other side of the same wall.
-  await hasta('Math.hypot(g().o.position.x - 4, g().o.position.z + 6.4) < 1.5')
+  // Whoever knocked is gone by the time he has come round through the door.
+  await poner(11, 6)
+  await hasta('Math.hypot(g().o.position.x - 4, g().o.position.z + 6) < 1')
   await hasta('g().marcaQ.visible')
   await hasta(enSuRonda)
   expect(await pagina.evaluate('__qvr.juego.com.huboAlerta')).toBe(false)
@@ -52,13 +54,12 @@ test('who walks into his view is hunted; out of sight he is searched for, and th
   await pagina.keyboard.up('KeyW')
   await hasta("__qvr.juego.modo === 1 && g().estado === 'alerta'")
 
-  // Back through the door; the guard runs after him.
+  // Back through the door, and the guard runs after him.
   await pagina.keyboard.down('KeyS')
+  await hasta('g().vel > g().pasoCaminar')
   await hasta('__qvr.rig.position.z > -4')
   await pagina.keyboard.up('KeyS')
   await poner(-9.5, 3.4)
-  await hasta("g().accion === 'camina' && g().vel > g().pasoCaminar")
-  await poner(11, -1.6)
   await hasta("__qvr.juego.modo === 2 && g().estado === 'evasion'")
   await hasta('__qvr.juego.modo === 0')
   await hasta(enSuRonda)

@@ -104,6 +104,8 @@ export async function servir({ sitio, paquete, puerto = 0, anfitrion = '127.0.0.
   const responder = (ruta, req, res) => {
     const delPaquete = rutaPaquete(ruta)
     if (delPaquete !== null) return paquete !== null && enviarArchivo(paquete, delPaquete, req, res)
+    // Nobody collects telemetry here; a plain answer keeps the page's probe quiet.
+    if (ruta === '/__tele') return res.writeHead(204).end()
     if (oferta && ruta === '/sin_senal.json') return oferta.manifiesto(res)
     if (oferta && ruta === '/paquete.zip') return oferta.zip(req, res)
     return enviarArchivo(sitio, ruta.endsWith('/') ? `${ruta}index.html` : ruta, req, res)

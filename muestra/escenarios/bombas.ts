@@ -5,7 +5,8 @@
 //
 // x grows to the east, z to the south. The gallery is at height 0, the pit at −3.6.
 import type { Bloque } from '../mundo/bloques'
-import { Escenario, parada } from '../mundo/escenario'
+import { cajaMm, Escenario, parada } from '../mundo/escenario'
+import type { V3 } from '../mundo/horno'
 import { ascensor, puerta } from '../mundo/mecanismos'
 import {
   armarios,
@@ -15,6 +16,7 @@ import {
   colgante,
   enPared,
   foco,
+  obstaculo,
   tanque,
   valvula,
   vigia,
@@ -32,6 +34,10 @@ export const BOMBAS = {
   },
   persiana: 'BOMBAS_PERSIANA',
   ascensor: 'BOMBAS_ASCENSOR',
+  /** Grates of the short duct, in the store and in the control room. */
+  rejas: ['BOMBAS_REJA_S', 'BOMBAS_REJA_N'],
+  /** Boiling brine. */
+  caldera: 'BOMBAS_CALDERA',
   /** Glow, arcs and harm of the electrified floor. */
   piso: 'BOMBAS_PISO',
   chispas: 'BOMBAS_CHISPAS',
@@ -55,6 +61,9 @@ export const BOMBAS = {
     llave: 'bom_llave',
     parar: 'bom_parar',
     ascensor: 'bom_ascensor',
+    /** Before the two grates. */
+    rejaSur: 'bom_reja_s',
+    rejaNorte: 'bom_reja_n',
     secreto: 'bom_secreto',
     alPorton: 'bom_porton',
     alDesague: 'bom_desague',
@@ -63,6 +72,11 @@ export const BOMBAS = {
 } as const
 
 const FOSO = -3.6
+/** Light of boiling brine. */
+const BRASA: V3 = [1, 0.24, 0.08]
+
+/** Marks before the grates between store and control room: feet of whoever crawls in. */
+export const PASO = { x: 16.15, sur: 1.3, norte: -1.7 } as const
 
 export function bombas(): Escenario {
   const e = new Escenario('bombas', {
@@ -80,7 +94,7 @@ export function bombas(): Escenario {
   e.solido(
     [
       [-20, 26],
-      [-5.4, 5.4],
+      [-6.4, 5.4],
       [-15, 16],
     ],
     'hormigon',
@@ -90,9 +104,11 @@ export function bombas(): Escenario {
   entrada(e)
   control(e)
   deposito(e)
+  paso(e)
   desague(e)
   cuartoGas(e)
   corriente(e)
+  caldera(e)
   norte(e)
   gente(e)
   vistas(e)
@@ -114,12 +130,13 @@ function sala(e: Escenario): void {
   e.solido([[-10, 10], piso, [-7, -4.4]], 'pasarela')
   e.solido([[-10, -7.4], piso, [-4.4, 4.4]], 'pasarela')
   e.solido([[7.4, 10], piso, [-4.4, 4.4]], 'pasarela')
+  // The gallery hangs from the roof: a pillar below would stand before whoever is in the pit.
   for (const x of [-7.4, 7.1])
     for (const z of [-4.4, 4.1])
       e.solido(
         [
           [x, x + 0.3],
-          [FOSO, 5],
+          [-0.25, 5],
           [z, z + 0.3],
         ],
         'acero',
@@ -202,7 +219,7 @@ function foso(e: Escenario): void {
     [FOSO - 0.5, FOSO + 1.2],
     [-6.6, -5],
   ])
-  // Three pumps: a base, a bell, a motor that shakes, a pipe that goes up and out.
+  // Three pumps: a base, a bell, a motor that shakes, a pipe down into the sump.
   BOMBAS.motores.forEach((nombre, i) => {
     const x = -3 + i * 3.1
     e.solido(
@@ -214,16 +231,20 @@ function foso(e: Escenario): void {
       'franja',
     )
     tanque(e, x, -0.9, 0.85, 2.1, { y: FOSO + 0.35, tex: 'acero_verde' })
+    // Close behind the bell, so that it hides neither the red door nor anybody below.
     cano(
       e,
-      // The middle one stays low, so that the red door is seen from the entrance.
       [
-        [x, FOSO + 2.6, -0.9],
-        [x, i === 1 ? -0.75 : 1.9, -0.9],
-        [x, i === 1 ? -0.75 : 1.9, -6.9],
+        [x, FOSO + 2.4, -0.9],
+        [x, FOSO + 2.75, -0.9],
+        [x, FOSO + 2.75, -2],
+        [x, FOSO, -2],
       ],
-      0.24,
+      0.2,
     )
+    obstaculo(e, x, -2, 0.2, FOSO, FOSO + 2)
+    // Behind the pumps nobody looks.
+    foco(e, [x + 0.62, FOSO + 1.5, -1.62], 'norte', 'verde', { fuerza: 1.5, alcance: 5, tam: 0.16 })
     valvula(e, [x, FOSO + 1.5, 1], 'foco_rojo')
     const p = [x, FOSO + 0.35, 0.9] as const
     const modelo = e.movil(nombre, p, m => {
@@ -270,21 +291,32 @@ function foso(e: Escenario): void {
         [FOSO, 2.4],
         [z - 0.06, z + 0.06],
       ])
-  foco(e, [6.3, -0.8, -4.4], 'sur', 'frio', { fuerza: 1, alcance: 5, tam: 0.2 })
+  // What the pumps lift leaves under the gallery.
+  cano(
+    e,
+    [
+      [-3.6, FOSO - 0.3, -6.8],
+      [-3.6, -0.6, -6.8],
+      [9.6, -0.6, -6.8],
+    ],
+    0.16,
+    { tex: 'cano_verde' },
+  )
+  // Green: the lift. Sodium: the foot of the stairs, which the gallery overlooks, and the round in the south.
+  foco(e, [5.15, FOSO + 2.1, 1.26], 'sur', 'verde', { fuerza: 1.2, alcance: 5, tam: 0.18 })
+  foco(e, [5.15, FOSO + 2.1, -1.26], 'norte', 'verde', { fuerza: 1.2, alcance: 5, tam: 0.18 })
+  foco(e, [-7.4, -0.5, -2.6], 'este', 'sodio', { fuerza: 2.2, alcance: 6, tam: 0.24 })
   e.actor('PATOLAMP', BOMBAS.baliza, [7.3, 2.42, -1.2], { modelo: 'actores/baliza.glb', opts: { s: [181] } })
-  for (const [x, z] of [
-    [-8.6, -5.6],
-    [8.6, 5.6],
-    [-8.6, 5.6],
-    [8.6, -5.6],
-  ] as const)
-    colgante(e, [x, -0.25, z], 0.35, 'frio', { fuerza: 1.2, alcance: 5.5 })
+  for (const s of [-1, 1]) {
+    colgante(e, [s * 8.6, -0.25, -5.6], 0.35, 'frio', { fuerza: 1.6, alcance: 5.5 })
+    foco(e, [s * 10, -1.1, 5.9], s < 0 ? 'este' : 'oeste', 'sodio', { fuerza: 3, alcance: 8.5, tam: 0.24 })
+  }
   barriles(
     e,
     [
-      [-9.4, -2.6],
-      [-9.3, -1.9],
-      [9.4, 3],
+      [-9.6, -2.8],
+      [-9.6, -2.1],
+      [9.6, -6.5],
     ],
     FOSO,
   )
@@ -476,6 +508,48 @@ function deposito(e: Escenario): void {
   ])
 }
 
+/** Behind grates from the store to the switch: the way that no guard walks. */
+function paso(e: Escenario): void {
+  const { x } = PASO
+  const [fondo, boca] = [-1, 0.6]
+  e.hueco(
+    [
+      [x - 0.75, x + 0.75],
+      [0, 2.8],
+      [boca, 1.6],
+    ],
+    'oficina',
+  )
+  const ducto: Bloque = [
+    [x - 0.45, x + 0.45],
+    [0, 0.7],
+    [fondo, boca],
+  ]
+  e.hueco(ducto, 'ducto')
+  e.ducto(ducto)
+  for (const [i, nombre] of BOMBAS.rejas.entries())
+    puerta(e, nombre, [x, 0, i ? fondo - 0.04 : boca + 0.04], {
+      eje: 'x',
+      ancho: 0.9,
+      alto: 0.7,
+      hacia: 'arriba',
+      nivel: null,
+      textura: 'rejilla',
+    })
+  foco(e, [x, 1.75, boca], 'sur', 'verde', { fuerza: 0.9, alcance: 4, tam: 0.16 })
+  foco(e, [x, 1.75, fondo], 'norte', 'verde', { fuerza: 0.7, alcance: 3.5, tam: 0.16 })
+  e.trampa(BOMBAS.zonas.rejaSur, [
+    [x - 0.75, x + 0.75],
+    [0, 2],
+    [boca, 2],
+  ])
+  e.trampa(BOMBAS.zonas.rejaNorte, [
+    [x - 0.75, x + 0.75],
+    [0, 2],
+    [fondo - 1.3, fondo],
+  ])
+}
+
 /** Where the drain of the salt works ends. */
 function desague(e: Escenario): void {
   e.hueco(
@@ -624,7 +698,7 @@ function corriente(e: Escenario): void {
     [
       [18.4, 24],
       [FOSO, FOSO + 3],
-      [-4, 4],
+      [-5.4, 4],
     ],
     'maquinas',
   )
@@ -640,7 +714,7 @@ function corriente(e: Escenario): void {
   })
   enPared(e, 'tablero', [24, FOSO + 0.9, 0], 'oeste', 2, 1.6, { grueso: 0.25 })
   foco(e, [24, FOSO + 2.8, 0], 'oeste', 'verde', { fuerza: 1.3, alcance: 6, tam: 0.26 })
-  armarios(e, [21.2, FOSO, -4], 'sur', 5)
+  armarios(e, [20.6, FOSO, 4], 'norte', 5)
   colgante(e, [21, FOSO + 3, 0], 0.3, 'frio', { tubo: 'z', fuerza: 1.6, alcance: 6 })
   barriles(
     e,
@@ -655,6 +729,74 @@ function corriente(e: Escenario): void {
     [FOSO, FOSO + 2],
     [-1.2, 1.2],
   ])
+}
+
+/**
+ * The bath in which brine boils down, beside the way to the switch. Its railing is broken in one place: whoever
+ * steps through there is dead.
+ */
+function caldera(e: Escenario): void {
+  const x = [19.5, 22.9] as const
+  const z = [-5.1, -2.1] as const
+  const nivel = FOSO - 0.55
+  const fondo = FOSO - 2.3
+  e.solido(
+    [
+      [x[0] - 0.3, x[1] + 0.3],
+      [FOSO - 0.3, FOSO + 0.02],
+      [z[0] - 0.3, z[1] + 0.3],
+    ],
+    'franja',
+  )
+  e.hueco([x, [fondo, FOSO + 0.02], z], 'hierro')
+  e.malla.plano('hirviente', [x[0], nivel, z[1]], [x[1] - x[0], 0, 0], [0, 0, z[0] - z[1]])
+  e.actor('FURNACE', BOMBAS.caldera, [x[0], nivel, z[1]], {
+    opts: { b: cajaMm([x, [fondo, nivel], z]).flat() },
+  })
+  for (const lx of [20.3, 22.1])
+    e.lampara({ p: [lx, FOSO + 0.1, -3.6], color: BRASA, fuerza: 2.6, alcance: 6.5 })
+  // Steam, as far as the ceiling.
+  for (const [vx, vz, ancho, alto] of [
+    [20.2, -4.6, 1.3, 2.9],
+    [21.3, -3.7, 1.5, 2.5],
+    [22.2, -4.3, 1.2, 3.2],
+    [20.8, -2.8, 1, 1.9],
+    [22.1, -2.9, 1.1, 2.2],
+  ])
+    e.malla.plano('vapor', [vx + ancho / 2, nivel + alto, vz], [-ancho, 0, 0], [0, -alto, 0], {
+      entera: true,
+      paso: 20,
+      luz: [1, 1, 1],
+    })
+  cano(
+    e,
+    [
+      [20, FOSO + 3, -4.8],
+      [20, nivel - 0.1, -4.8],
+    ],
+    0.16,
+  )
+  cano(
+    e,
+    [
+      [22.4, FOSO + 3, -4.8],
+      [22.4, nivel - 0.1, -4.8],
+    ],
+    0.16,
+  )
+  enPared(e, 'cartel_caldera', [21.2, FOSO + 1.9, -5.4], 'sur', 1.8, 0.45)
+  const borde = z[1] + 0.12
+  const [roto, sigue] = [20.5, 21.9]
+  e.reja('baranda', [x[0] - 0.12, FOSO, borde], [roto, FOSO, borde], 1)
+  e.reja('baranda', [sigue, FOSO, borde], [x[1] + 0.12, FOSO, borde], 1)
+  for (const bx of [x[0] - 0.12, x[1] + 0.12]) e.reja('baranda', [bx, FOSO, -5.4], [bx, FOSO, borde], 1)
+  // Its torn ends hang over the bath.
+  e.malla.tubo('franja', [roto, FOSO + 0.95, borde], [roto + 0.45, FOSO + 0.2, borde - 0.5], 0.03, {
+    lados: 4,
+  })
+  e.malla.tubo('franja', [sigue, FOSO + 0.95, borde], [sigue - 0.2, FOSO + 0.1, borde - 0.35], 0.03, {
+    lados: 4,
+  })
 }
 
 /** On to the glasshouse. */
@@ -749,10 +891,10 @@ function vistas(e: Escenario): void {
   e.vista(
     { inclinacion: 235, distancia: 5, ojo: { y: [-6, -0.4] }, cambio: 'rapido' },
     'foso',
-    [[-10, -7.5], abajo, [-7, 7]],
+    [[-10, -7.3], abajo, [-7, 7]],
     [[-5.5, 10], abajo, [-7, 7]],
-    [[-7.5, -5.5], abajo, [4.2, 7]],
-    [[-7.5, -5.5], abajo, [-7, -4.2]],
+    [[-7.3, -5.5], abajo, [4.2, 7]],
+    [[-7.3, -5.5], abajo, [-7, -4.2]],
   )
   // Among the pumps it looks in from above; behind them it stands between them and the player.
   e.vista({ inclinacion: 620, distancia: 4.7, cambio: 'rapido' }, 'bombas', [[-4.3, 4.5], abajo, [-2, 1.6]])

@@ -14,32 +14,36 @@ const LADOS = [
 ] as const
 const VIAJES = 16
 
-test.each<IdEscenario>(['salina', 'bombas'])('%s: guards get from anywhere to anywhere', id => {
-  const g = guardiaPrueba([{ p: [0, 0] }])
-  const j = juegoPrueba(escenario(id).zqc, [g])
-  const meta = new Vector3()
-  let llego = false
-  j.vision = () => {}
-  j.pensar = () => {
-    g.pad.dir = -1
-    g.pad.mode = 1
-    llego = j.navegarA(g, meta)
-  }
-  const perdidos: string[] = []
-  const { zonas } = j
-  LADOS.forEach(([x, z], lado) => {
-    j.ctx.rig.position.set(500 + x / 1000, 0, 500 + z / 1000)
-    for (let i = 0; i < VIAJES; i++) {
-      const n = lado * VIAJES + i
-      const [a, b] = [zonas[(n * 37) % zonas.length], zonas[(n * 61 + 11) % zonas.length]]
-      g.o.position.copy(a.p)
-      g.dirZona = 0xffff
-      g.think.pasoZona = null
-      meta.copy(b.p)
-      llego = false
-      correr(j, 2400, () => llego)
-      if (!llego) perdidos.push(`${a.p.toArray()} → ${b.p.toArray()}: stuck at ${g.o.position.toArray()}`)
+test.each<IdEscenario>(['salina', 'bombas'])(
+  '%s: guards get from anywhere to anywhere',
+  id => {
+    const g = guardiaPrueba([{ p: [0, 0] }])
+    const j = juegoPrueba(escenario(id).zqc, [g])
+    const meta = new Vector3()
+    let llego = false
+    j.vision = () => {}
+    j.pensar = () => {
+      g.pad.dir = -1
+      g.pad.mode = 1
+      llego = j.navegarA(g, meta)
     }
-  })
-  expect(perdidos).toEqual([])
-}, 60_000)
+    const perdidos: string[] = []
+    const { zonas } = j
+    LADOS.forEach(([x, z], lado) => {
+      j.ctx.rig.position.set(500 + x / 1000, 0, 500 + z / 1000)
+      for (let i = 0; i < VIAJES; i++) {
+        const n = lado * VIAJES + i
+        const [a, b] = [zonas[(n * 37) % zonas.length], zonas[(n * 61 + 11) % zonas.length]]
+        g.o.position.copy(a.p)
+        g.dirZona = 0xffff
+        g.think.pasoZona = null
+        meta.copy(b.p)
+        llego = false
+        correr(j, 2400, () => llego)
+        if (!llego) perdidos.push(`${a.p.toArray()} → ${b.p.toArray()}: stuck at ${g.o.position.toArray()}`)
+      }
+    })
+    expect(perdidos).toEqual([])
+  },
+  60_000,
+)

@@ -910,7 +910,9 @@ function gente(e: Escenario): void {
   e.ronda(g.porton, [
     // At both ends he turns his back to the gate.
     [7.4, 0, -15.4, parada(450, 'este', 'estirarse')],
+    [7.6, 0, -15.4, parada(60, 'este')],
     [-0.4, 0, -15.4, parada(90, 'oeste', 'radio')],
+    [-0.6, 0, -15.4, parada(60, 'oeste')],
   ])
   e.ronda(
     g.orilla,

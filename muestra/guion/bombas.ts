@@ -1,7 +1,7 @@
 // The pump house. The way on opens when the pumps stand still; their switch lies behind a floor under current.
 // The current can be cut upstairs, but not for long.
 import { ASCENSOR } from '../../visor/guion_vivo'
-import { BOMBAS } from '../escenarios/bombas'
+import { BOMBAS, PASO } from '../escenarios/bombas'
 import { LLEGADAS } from '../escenarios/llegadas'
 import { RUMBO } from '../mundo/escenario'
 import { SONIDO } from '../sonido'
@@ -16,6 +16,10 @@ export const bombas: Historia = l => {
   l.apertura(() => l.cine(4))
   corriente(l)
   ascensor(l)
+
+  // Between the store and the switch.
+  l.reptar(zonas.rejaSur, BOMBAS.rejas, [PASO.x, 0, PASO.sur], RUMBO.norte)
+  l.reptar(zonas.rejaNorte, BOMBAS.rejas, [PASO.x, 0, PASO.norte], RUMBO.sur)
 
   // The gas room: a mask helps, hurry helps more.
   l.alEntrar(zonas.gas, () => l.mensaje(BOMBAS.gas, 'AHOGA'))

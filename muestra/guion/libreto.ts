@@ -65,7 +65,14 @@ export const MENSAJE = {
 const ORVEK = { sinPad: 0xaf6a, conPad: 0x2580, lugar: 0x89cb, movimiento: 0x937a, corre: 0x70fb } as const
 
 /** Motions of the player that take him somewhere: their number, and how many seconds they last. */
-const MOVIMIENTO = { sube: { n: 106, dura: 3.8 }, baja: { n: 107, dura: 3.2 } } as const
+const MOVIMIENTO = {
+  sube: { n: 106, dura: 3.8 },
+  baja: { n: 107, dura: 3.2 },
+  repta: { n: 111, dura: 4.6 },
+} as const
+/** Postures after a motion. */
+const DE_PIE = 0
+const CUERPO_A_TIERRA = 2
 
 /** Names of what stories make themselves. */
 const TELON = 'TELON'
@@ -256,24 +263,49 @@ export class Libreto {
   }
 
   /**
-   * The action button in the zone takes the player to a mark, and from there up or down a ladder of 3 m. Then
-   * he is his own master again. `pie`: his feet on the mark, in metres; he looks towards `rumbo`.
+   * Takes the player to a mark, where he does a motion of his own. Then he is his own master again. `pie`: his
+   * feet on the mark, in metres; he looks towards `rumbo`.
    */
-  escalar(zona: string, que: keyof typeof MOVIMIENTO, pie: Punto3, rumbo: number, mirando?: number): void {
+  private llevar(
+    que: keyof typeof MOVIMIENTO,
+    pie: Punto3,
+    rumbo: number,
+    postura: number,
+    alFin: Contar = () => {},
+  ): void {
     const { n, dura } = MOVIMIENTO[que]
     const [x, y, z] = mm(pie)
+    this.orvek('sinPad')
+    this.orvek('corre', x, y, z)
+    this.esperar(0.5, () => {
+      this.orvek('lugar', x, y + ALTO_CONTROL * 1000, z)
+      this.orvek('movimiento', n, rumbo, 0, postura, 0)
+      this.esperar(dura, () => {
+        this.orvek('conPad')
+        alFin()
+      })
+    })
+  }
+
+  /** The action button in the zone takes the player to a mark, and from there up or down a ladder of 3 m. */
+  escalar(zona: string, que: 'sube' | 'baja', pie: Punto3, rumbo: number, mirando?: number): void {
+    this.alPulsar(zona, () => this.llevar(que, pie, rumbo, DE_PIE), mirando)
+  }
+
+  /**
+   * The action button before a grate opens it and takes the player through the duct behind, 1.6 m long, and out
+   * of its other grate. His mark is 0.7 m before the first.
+   */
+  reptar(zona: string, rejas: readonly string[], pie: Punto3, rumbo: number): void {
     this.alPulsar(
       zona,
       () => {
-        this.orvek('sinPad')
-        this.orvek('corre', x, y, z)
-        this.esperar(0.5, () => {
-          this.orvek('lugar', x, y + ALTO_CONTROL * 1000, z)
-          this.orvek('movimiento', n, rumbo, 0, 0, 0)
-          this.esperar(dura, () => this.orvek('conPad'))
+        for (const r of rejas) this.abrir(r)
+        this.llevar('repta', pie, rumbo, CUERPO_A_TIERRA, () => {
+          for (const r of rejas) this.cerrar(r)
         })
       },
-      mirando,
+      rumbo,
     )
   }
 

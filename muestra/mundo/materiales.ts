@@ -48,6 +48,7 @@ export const MATERIALES = {
     zocalo: { alto: 1, textura: 'vidriado' },
     atr: PISO.piedra,
   },
+  hierro: liso('oxido', PISO.metal),
   foso: { arriba: 'mojado', lados: 'hormigon', abajo: 'hormigon', atr: PISO.agua },
   pasarela: { arriba: 'piso_metal', lados: 'franja', abajo: 'oxido', atr: PISO.metal },
   // Things

@@ -1,7 +1,7 @@
 // How Orvek stands, runs, fights and works: the poses and acts that his motions are made of.
 import { MathUtils } from 'three'
 import type { Marcha } from './marcha'
-import { type Clave, formula, type Movimiento } from './movimiento'
+import { type Clave, claves, formula, type Movimiento } from './movimiento'
 import { type Brazo, mezclar, type Pose, resolver } from './postura'
 import * as V from './vocabulario'
 
@@ -474,6 +474,45 @@ export function escalera(metros: number): Movimiento {
     cuadros: trepa + deja,
     curva: f => (f < trepa ? subir(f) : mezclar(subir(trepa), llega, parte(f))),
     camino: f => [0, metros > 0 ? 600 * parte(f) : 0],
+  }
+}
+
+/** On hands and knees, about to lie down. */
+export const A_GATAS: Pose = {
+  ...V.CUERPO_A_TIERRA,
+  alto: 0.42,
+  cadera: [66, 0, 0],
+  torso: [10, 0, 0],
+  pieD: { x: 0.15, z: -0.46, punta: 90, y: 0.02 },
+  pieI: { x: 0.15, z: -0.5, punta: 96, y: 0.02 },
+}
+
+/** Down on his belly and so many metres on, through something low. There he stays. */
+export function porDucto(metros: number): Movimiento {
+  const ciclo = 27
+  const vueltas = Math.round(metros / 0.8)
+  const [baja, llega] = [24, 24 + vueltas * ciclo]
+  const cuadros = llega + 6
+  const tendido = resolver(V.CUERPO_A_TIERRA)
+  const echarse = claves([
+    [0, DE_PIE],
+    [9, AGACHADO],
+    [17, A_GATAS],
+    [baja, V.CUERPO_A_TIERRA],
+  ])
+  const repta = V.gatear(ciclo, (metros * 1000) / vueltas)
+  const { smoothstep } = MathUtils
+  return {
+    cuadros,
+    curva: f =>
+      f < baja
+        ? echarse(f)
+        : mezclar(
+            tendido,
+            repta.curva(f - baja),
+            smoothstep(f, baja, baja + 6) * (1 - smoothstep(f, llega - 6, cuadros - 1)),
+          ),
+    camino: f => [0, metros * 1000 * MathUtils.clamp((f - baja) / (llega - baja), 0, 1)],
   }
 }
 

@@ -2,6 +2,7 @@
 import { MathUtils } from 'three'
 import type { ConjuntoAnim } from '../../visor/anim'
 import {
+  A_GATAS,
   AGACHADO,
   AHOGA,
   ALERTA,
@@ -30,6 +31,7 @@ import {
   PARED_AGACHADO,
   PISTOLA_CORRE,
   poner,
+  porDucto,
   recargar,
   TUBO,
   TUBO_CORRE,
@@ -85,17 +87,7 @@ const MOVIMIENTOS: Record<number, [que: string, m: Movimiento]> = {
     'from a crouch to the belly',
     V.una([
       [0, AGACHADO],
-      [
-        5,
-        {
-          ...V.CUERPO_A_TIERRA,
-          alto: 0.42,
-          cadera: [66, 0, 0],
-          torso: [10, 0, 0],
-          pieD: { x: 0.15, z: -0.46, punta: 90, y: 0.02 },
-          pieI: { x: 0.15, z: -0.5, punta: 96, y: 0.02 },
-        },
-      ],
+      [5, A_GATAS],
       [12, V.CUERPO_A_TIERRA],
     ]),
   ],
@@ -490,6 +482,7 @@ const MOVIMIENTOS: Record<number, [que: string, m: Movimiento]> = {
       ciclo: false,
     },
   ],
+  111: ['crawling through a duct, 3.2 m in all', porDucto(3.2)],
   122: [
     'the hands of somebody who looks through a long scope',
     {

@@ -520,6 +520,15 @@ export const RECETAS = {
     rampas: [rampa([0, 0, 0], [30, 36, 46], 8)],
     pintar: (x, y) => Math.sin((Math.PI * (x + 0.5)) / 32) ** 2 * ((31 - y) / 31) ** 1.4,
   },
+  /** Steam over something that glows. */
+  vapor: {
+    lado: 32,
+    brillo: 1,
+    transparencia: 't1',
+    rampas: [rampa([0, 0, 0], [84, 34, 22], 8)],
+    pintar: (x, y, p) =>
+      Math.sin((Math.PI * (x + 0.5)) / 32) ** 2 * ((31 - y) / 31) ** 1.3 * (0.45 + 0.8 * p.mancha(x, y, 10)),
+  },
   rayos: {
     lado: 64,
     brillo: 1,
@@ -542,6 +551,7 @@ export const RECETAS = {
   cartel_salina: { lado: 64, alto: 16, rampas: [NEGRO, AMARILLO], pintar: cartel('SALINA', 2, 0, 1) },
   cartel_vivero: { lado: 64, alto: 16, rampas: [NEGRO, AMARILLO], pintar: cartel('VIVERO', 2, 0, 1) },
   cartel_gas: { lado: 32, alto: 16, rampas: [AMARILLO, NEGRO], pintar: cartel('GAS', 2, 0, 1) },
+  cartel_caldera: { lado: 64, alto: 16, rampas: [AMARILLO, NEGRO], pintar: cartel('CALDERA', 2, 0, 1) },
   cartel_tension: { lado: 64, alto: 16, rampas: [AMARILLO, NEGRO], pintar: cartel('TENSION', 2, 0, 1) },
   // --- the night round the works
   cielo: { lado: 128, rampas: [NOCHE, rampa([6, 8, 16], [20, 26, 42], 4), BLANCO], pintar: cieloBajo() },
@@ -577,6 +587,17 @@ export const RECETAS = {
     },
   },
   // --- water
+  /** Brine that boils: crusts drift on it, and between them it glows. */
+  hirviente: {
+    lado: 64,
+    metros: 2,
+    brillo: 1.1,
+    rampas: [rampa([54, 6, 4], [255, 176, 90], 8)],
+    pintar: (x, y, p) => {
+      const costra = Math.abs(p.ruido(x, y, 16) - p.ruido(x, y, 11, 5))
+      return 0.24 + 0.3 * p.mancha(x, y, 24) + (costra < 0.06 ? 0.5 : 0)
+    },
+  },
   agua: {
     rampas: [rampa([22, 52, 66], [120, 164, 172], 6)],
     transparencia: 't0',

@@ -1,4 +1,10 @@
 import './tactil.css'
 
 export type { Caja, DisposicionHud } from './lugar'
-export { type ContextoTactil, type CuadroTactil, type InventarioTactil, Tactil } from './tactil'
+export {
+  type BotonUtil,
+  type ContextoTactil,
+  type CuadroTactil,
+  type InventarioTactil,
+  Tactil,
+} from './tactil'

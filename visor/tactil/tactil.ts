@@ -35,6 +35,10 @@ export interface InventarioTactil {
   botonVR?(bit: number, abajo: boolean): void
 }
 
+const UTILES = ['saltar', 'vuelo', 'l1', 'r1', 'l2', 'r2'] as const
+/** Buttons that aren't always of use. */
+export type BotonUtil = (typeof UTILES)[number] | 'camara'
+
 export interface ContextoTactil {
   tac: RegistroPalanca
   teclas: Record<string, boolean | undefined>
@@ -55,7 +59,7 @@ export interface ContextoTactil {
   /** The HUD's layout record; without one nothing has to be kept clear. */
   disposicion?(): DisposicionHud
   /** False hides a button that would do nothing now. Asked when the controller appears. */
-  sirve?(boton: 'saltar' | 'vuelo'): boolean
+  sirve?(boton: BotonUtil): boolean
 }
 
 /** What the page is doing in this frame. */
@@ -280,7 +284,7 @@ export class Tactil {
   }
 
   private mostrarUtiles(): void {
-    for (const b of ['saltar', 'vuelo'] as const) {
+    for (const b of UTILES) {
       const el = this.botones.get(b)?.el
       if (el) el.hidden = this.ctx.sirve?.(b) === false
     }
@@ -288,7 +292,8 @@ export class Tactil {
 
   private mostrarCamara(e: CuadroTactil): void {
     if (!this.btnCam) return
-    const fuera = e.xr || e.titulo || e.partida || !(e.camara || e.cine || e.juego)
+    const sirve = this.ctx.sirve?.('camara') !== false
+    const fuera = !sirve || e.xr || e.titulo || e.partida || !(e.camara || e.cine || e.juego)
     const oculto = !!(fuera || (!e.camara && (e.vocast || e.radio || e.gameOver)))
     if (this.btnCam.hidden !== oculto) this.btnCam.hidden = oculto
   }

@@ -6,7 +6,7 @@ import { alCambiar, configurarVibracion, TACTIL, tactil, vibrarCuadros } from '.
 import { disposicionHud } from '../../hud'
 import { textoAyuda } from '../../nav_mando'
 import { prepararRejillas } from '../../rayos_camara'
-import { Tactil } from '../../tactil'
+import { type BotonUtil, Tactil } from '../../tactil'
 import { PASOS } from '../bucle'
 import { ALTURA_OJOS, cam, enVR, R, rig, soporteVR } from '../escena_base'
 import { E, enJuegoReal, modoDebug, postura, VISTAS } from '../estado'
@@ -62,6 +62,13 @@ function mirarConDedo(lienzo: HTMLElement): void {
   lienzo.addEventListener('pointercancel', soltar)
 }
 
+/** Buttons without anything behind them stay away. */
+function sirve(boton: BotonUtil): boolean {
+  if (boton === 'saltar') return saltoPermitido()
+  if (boton === 'vuelo') return !enJuegoReal() || modoDebug()
+  return boton === 'camara' ? ganchos.modoCamara !== null : E.inventario !== null
+}
+
 function conectarTactil(): void {
   mirarConDedo(R.domElement)
   // What was chosen there is to be seen.
@@ -89,7 +96,7 @@ function conectarTactil(): void {
     saltar,
     vuelo: alternarVuelo,
     disposicion: disposicionHud,
-    sirve: boton => (boton === 'saltar' ? saltoPermitido() : !enJuegoReal() || modoDebug()),
+    sirve,
   })
   PASOS.siempre.push(() =>
     mando.cuadro({
