@@ -1,8 +1,10 @@
-// Goes through the stages in the view from above, and lets a story lead the player up a ladder. At each change
-// of camera: he is in the picture, and nothing hides him.
+// Goes through the stages in the view from above, and lets a story lead the player up a ladder, through a duct
+// and into his death. At each change of camera: he is in the picture, and nothing hides him.
 import { mkdirSync, writeFileSync } from 'node:fs'
 import type { Browser, Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import { PASO } from '../muestra/escenarios/bombas'
+import { LLEGADAS } from '../muestra/escenarios/llegadas'
 import { ESCALERA } from '../muestra/escenarios/salina'
 import type { CamaraJuego } from '../visor/camara_juego'
 import { abrirNavegador, abrirPagina } from './navegador'
@@ -203,5 +205,45 @@ test('the story takes him to the ladder, up to the roof, and gives the pad back'
   await pagina.keyboard.down('KeyW')
   await hasta(pagina, `__qvr.rig.position.z < ${z - 1.2}`)
   await pagina.keyboard.up('KeyW')
+  await cerrar()
+})
+
+test('the story opens a grate, takes him through the duct, and gives the pad back', async () => {
+  const { pagina, cerrar } = await entrar('bombas', 'arriba')
+  await pagina.evaluate(`__qvr.rig.position.set(${PASO.x - 0.2}, 0, ${PASO.sur + 0.4})`)
+  // He looks at the grate.
+  await pagina.keyboard.down('KeyW')
+  await hasta(pagina, `__qvr.rig.position.z < ${PASO.sur + 0.3}`)
+  await pagina.keyboard.up('KeyW')
+  await pagina.keyboard.press('KeyG')
+  await hasta(pagina, '__qvr.trabas.motion && __qvr.trabas.sinPad && __qvr.trabas.reptando')
+  // Inside, he sees through his own eyes.
+  await hasta(pagina, '__qvr.camJuego.primeraPersona')
+  await hasta(pagina, '!__qvr.trabas.motion && !__qvr.trabas.sinPad')
+  const fin = await pagina.evaluate(
+    '[__qvr.rig.position.y, __qvr.rig.position.z, __qvr.camJuego.primeraPersona]',
+  )
+  expect(fin).toEqual([expect.closeTo(0, 1), expect.closeTo(PASO.norte - 0.2, 1), false])
+  await pagina.keyboard.down('KeyW')
+  await hasta(pagina, `__qvr.rig.position.z < ${PASO.norte - 0.5}`)
+  await pagina.keyboard.up('KeyW')
+  await cerrar()
+})
+
+test('through the gap in the railing he falls into the boiling brine, and begins again', async () => {
+  const { pagina, cerrar } = await entrar('bombas', 'hombro')
+  await pagina.evaluate('{ __qvr.rig.position.set(21.2, -3.6, -1.4); __qvr.yaw = 0 }')
+  await hasta(pagina, '__qvr.trabas.enSuelo')
+  await pagina.keyboard.down('KeyW')
+  await hasta(pagina, '__qvr.juego.muerto && __qvr.juego.vida === 0')
+  await pagina.keyboard.up('KeyW')
+  expect(await pagina.textContent('#aviso')).toContain('donde nada vuelve')
+  // Any key counts after a moment.
+  await pagina.waitForTimeout(1500)
+  await pagina.keyboard.press('Enter')
+  await hasta(pagina, '__qvr.juego && !__qvr.juego.muerto && !__qvr.trabas.carga && !__qvr.trabas.muerte')
+  const [x, , z] = LLEGADAS.bombasPorton.p
+  const donde = await pagina.evaluate('[__qvr.rig.position.x, __qvr.rig.position.z, __qvr.juego.vida]')
+  expect(donde).toEqual([expect.closeTo(x, 1), expect.closeTo(z, 1), 1])
   await cerrar()
 })

@@ -83,9 +83,7 @@ test.each(['salina', 'bombas'])('%s looks the same, drawn with a fraction of the
   expect(con.errores).toEqual([])
   for (const [i, foto] of con.tomadas.entries()) {
     const { distintos, manchas } = comparar(sin.tomadas[i], foto)
-    if (process.env.HW_FOTOS)
-      console.log(st, i, distintos, manchas, colores(foto), sin.tomadas[i].llamadas, foto.llamadas)
-    expect(distintos, `view ${i}`).toBeLessThan(60)
+    expect(distintos, `view ${i}`).toBeLessThan(40)
     expect(manchas, `view ${i}`).toBe(0)
   }
   expect(con.tomadas.filter(f => colores(f) > 200).length).toBeGreaterThan(5)

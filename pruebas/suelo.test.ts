@@ -21,7 +21,7 @@ const elegir = (pagina: Page, st: string) =>
   pagina.evaluate(id => {
     const sel = document.getElementById('esc-sel')
     if (!(sel instanceof HTMLSelectElement)) throw new Error('no stage selector')
-    sel.add(new Option(id, id))
+    if (![...sel.options].some(o => o.value === id)) sel.add(new Option(id, id))
     sel.value = id
     sel.dispatchEvent(new Event('change'))
   }, st)

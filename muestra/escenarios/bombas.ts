@@ -213,7 +213,7 @@ function foso(e: Escenario): void {
     ],
     'salmuera',
   )
-  e.malla.plano('agua', [-4.6, FOSO - 0.2, -5], [9.6, 0, 0], [0, 0, -1.6], { paso: 2 })
+  e.superficie('agua', [-4.6, 5], FOSO - 0.2, [-6.6, -5])
   e.trampa('pool', [
     [-4.6, 5],
     [FOSO - 0.5, FOSO + 1.2],
@@ -287,9 +287,9 @@ function foso(e: Escenario): void {
   for (const z of [-1.2, 1.2])
     for (const x of [5.15, 7.3])
       e.malla.caja('acero_azul', [
-        [x - 0.06, x + 0.06],
+        [x - 0.04, x + 0.04],
         [FOSO, 2.4],
-        [z - 0.06, z + 0.06],
+        [z - 0.04, z + 0.04],
       ])
   // What the pumps lift leaves under the gallery.
   cano(
@@ -303,8 +303,8 @@ function foso(e: Escenario): void {
     { tex: 'cano_verde' },
   )
   // Green: the lift. Sodium: the foot of the stairs, which the gallery overlooks, and the round in the south.
-  foco(e, [5.15, FOSO + 2.1, 1.26], 'sur', 'verde', { fuerza: 1.2, alcance: 5, tam: 0.18 })
-  foco(e, [5.15, FOSO + 2.1, -1.26], 'norte', 'verde', { fuerza: 1.2, alcance: 5, tam: 0.18 })
+  foco(e, [5.15, FOSO + 2.1, 1.24], 'sur', 'verde', { fuerza: 1.2, alcance: 5, tam: 0.18 })
+  foco(e, [5.15, FOSO + 2.1, -1.24], 'norte', 'verde', { fuerza: 1.2, alcance: 5, tam: 0.18 })
   foco(e, [-7.4, -0.5, -2.6], 'este', 'sodio', { fuerza: 2.2, alcance: 6, tam: 0.24 })
   e.actor('PATOLAMP', BOMBAS.baliza, [7.3, 2.42, -1.2], { modelo: 'actores/baliza.glb', opts: { s: [181] } })
   for (const s of [-1, 1]) {
@@ -581,7 +581,7 @@ function desague(e: Escenario): void {
     ],
     'salmuera',
   )
-  e.malla.plano('agua', [-16.6, FOSO - 0.12, 6.8], [3.2, 0, 0], [0, 0, -2], { paso: 2 })
+  e.superficie('agua', [-16.6, -13.4], FOSO - 0.12, [4.8, 6.8])
   const boca: Bloque = [
     [-20, -17],
     [FOSO, FOSO + 0.7],
@@ -749,7 +749,7 @@ function caldera(e: Escenario): void {
     'franja',
   )
   e.hueco([x, [fondo, FOSO + 0.02], z], 'hierro')
-  e.malla.plano('hirviente', [x[0], nivel, z[1]], [x[1] - x[0], 0, 0], [0, 0, z[0] - z[1]])
+  e.superficie('hirviente', x, nivel, z)
   e.actor('FURNACE', BOMBAS.caldera, [x[0], nivel, z[1]], {
     opts: { b: cajaMm([x, [fondo, nivel], z]).flat() },
   })
@@ -757,11 +757,10 @@ function caldera(e: Escenario): void {
     e.lampara({ p: [lx, FOSO + 0.1, -3.6], color: BRASA, fuerza: 2.6, alcance: 6.5 })
   // Steam, as far as the ceiling.
   for (const [vx, vz, ancho, alto] of [
-    [20.2, -4.6, 1.3, 2.9],
-    [21.3, -3.7, 1.5, 2.5],
-    [22.2, -4.3, 1.2, 3.2],
-    [20.8, -2.8, 1, 1.9],
-    [22.1, -2.9, 1.1, 2.2],
+    [20.4, -4.5, 1.8, 3.4],
+    [21.9, -4.2, 1.8, 3.5],
+    [21, -3.4, 1.9, 3.1],
+    [22.1, -2.8, 1.4, 2.4],
   ])
     e.malla.plano('vapor', [vx + ancho / 2, nivel + alto, vz], [-ancho, 0, 0], [0, -alto, 0], {
       entera: true,
@@ -791,7 +790,7 @@ function caldera(e: Escenario): void {
   e.reja('baranda', [sigue, FOSO, borde], [x[1] + 0.12, FOSO, borde], 1)
   for (const bx of [x[0] - 0.12, x[1] + 0.12]) e.reja('baranda', [bx, FOSO, -5.4], [bx, FOSO, borde], 1)
   // Its torn ends hang over the bath.
-  e.malla.tubo('franja', [roto, FOSO + 0.95, borde], [roto + 0.45, FOSO + 0.2, borde - 0.5], 0.03, {
+  e.malla.tubo('franja', [roto, FOSO + 0.95, borde], [roto + 0.4, FOSO + 0.3, borde - 0.45], 0.03, {
     lados: 4,
   })
   e.malla.tubo('franja', [sigue, FOSO + 0.95, borde], [sigue - 0.2, FOSO + 0.1, borde - 0.35], 0.03, {
@@ -857,10 +856,12 @@ function gente(e: Escenario): void {
     [
       [14.4, 0, -4.6, parada(60, 'norte', 'cuello')],
       [11.6, 0, -2.5],
-      [8, 0, -2.5, parada(90, 'oeste', 'abajo')],
+      [8.6, 0, -2.6],
+      [8, 0, -3.9, parada(90, 'oeste', 'abajo')],
+      [8.6, 0, -2.6],
       [11.6, 0, -2.5],
     ],
-    { t: [15, 30, 60, 330] },
+    { t: [15, 30, 60, 540] },
   )
   e.ronda(g.deposito, [
     [13, 0, 4.4, parada(450, 'oeste', 'radio')],

@@ -102,8 +102,10 @@ describe.each(IDS)('%s', id => {
       if (a.modelo?.startsWith('niveles/')) expect(modelos.map(m => m.ruta)).toContain(a.modelo)
       if (a.tipo === 'DOOR' || a.tipo === 'SHUTTER') {
         expect(puertas.some(p => p.nombre === a.nombre)).toBe(true)
-        const viaje = Math.hypot(...(a.opts.m as number[]))
-        expect(viaje).toBeGreaterThan(1000)
+        // As far as the gap is wide, or high, but for what stays in sight.
+        const b = a.opts.b as number[]
+        const viaje = (a.opts.m as number[]).map(Math.abs)
+        expect(viaje.some((v, i) => v > 500 && v >= b[i + 3]! - b[i]! - 100)).toBe(true)
       }
       if (a.tipo === 'ELEVATOR') {
         const { s, e } = a.elevador!

@@ -416,7 +416,7 @@ function estanque(e: Escenario, x: T, z: T, que: 'salmuera' | 'salar'): void {
   // As high as the point by which the rules place a standing man.
   const alto: T = [-hondo, 1.2]
   if (que === 'salmuera') {
-    e.malla.plano('agua', [x[0], -0.15, z[1]], [x[1] - x[0], 0, 0], [0, 0, z[0] - z[1]], { paso: 2 })
+    e.superficie('agua', x, -0.15, z)
     e.trampa('pool', [x, alto, z])
   } else e.trampa('asiato', [x, alto, z])
 }

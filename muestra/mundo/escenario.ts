@@ -19,7 +19,7 @@ import type {
 import { PARED } from '../../visor/comun/tipos_nivel'
 import { glb } from '../glb'
 import type { NombreTextura } from '../texturas'
-import { type Bloque, Bloques, type Material, mm } from './bloques'
+import { type Bloque, Bloques, type Material, mm, type Tramo } from './bloques'
 import { type Cielo, Horno, type Lampara, type V3 } from './horno'
 import { aPrimitivas, caraAPoligonos, Malla, type Poligono } from './malla'
 import { MATERIALES, type NombreMaterial } from './materiales'
@@ -254,7 +254,17 @@ export class Escenario {
     this.actor('WT_AREA', nombre, [(x[0] + x[1]) / 2, y[1], (z[0] + z[1]) / 2], {
       opts: { b: [...min, ...max], c: color },
     })
-    this.malla.plano('agua', [x[0], y[1], z[1]], [x[1] - x[0], 0, 0], [0, 0, z[0] - z[1]], { paso: 2 })
+    this.superficie('agua', x, y[1], z)
+  }
+
+  /** The surface of something wet: seen from both sides, and nobody stands on it. */
+  superficie(tex: NombreTextura, x: Tramo, y: number, z: Tramo): void {
+    const nombre = `AGUA_${x[0]}_${z[0]}`
+    const p: V3 = [x[0], y, z[0]]
+    const modelo = this.movil(nombre, p, m =>
+      m.plano(tex, [x[0], y, z[1]], [x[1] - x[0], 0, 0], [0, 0, z[0] - z[1]], { paso: 2 }),
+    )
+    this.actor('RSURFACE', `${this.id}_${nombre}`, p, { modelo })
   }
 
   /**

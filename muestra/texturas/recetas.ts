@@ -522,12 +522,12 @@ export const RECETAS = {
   },
   /** Steam over something that glows. */
   vapor: {
-    lado: 32,
+    lado: 64,
     brillo: 1,
     transparencia: 't1',
-    rampas: [rampa([0, 0, 0], [84, 34, 22], 8)],
+    rampas: [rampa([0, 0, 0], [216, 150, 120], 12)],
     pintar: (x, y, p) =>
-      Math.sin((Math.PI * (x + 0.5)) / 32) ** 2 * ((31 - y) / 31) ** 1.3 * (0.45 + 0.8 * p.mancha(x, y, 10)),
+      Math.sin((Math.PI * (x + 0.5)) / 64) ** 2 * ((63 - y) / 63) * (1.5 * p.mancha(x, y, 22) - 0.15),
   },
   rayos: {
     lado: 64,

@@ -14,23 +14,23 @@ const TIEMPO = { espera: 1, cada: 6.5, dura: 5.5 } as const
 
 const tecla = (id: string) => nombreTecla(teclasDe(id)[0])
 
+/** Each fits on one line of a small window. */
 function consejos(): string[] {
+  const golpe = 'junto a una pared: alguien viene a ver'
   if (mandoConectado()) {
     const b = nombreAccionMando
     return [
       'Palanca izquierda: moverse · derecha: mirar',
-      `${b('cruz')}: agacharse · ${b('circulo')} junto a una pared: golpearla, y alguien viene a ver`,
+      `${b('cruz')}: agacharse`,
+      `${b('circulo')} ${golpe}`,
     ]
   }
-  if (TACTIL)
-    return [
-      'Palanca: moverse · arrastrar el dedo: mirar',
-      '✕: agacharse · ○ junto a una pared: golpearla, y alguien viene a ver',
-    ]
+  if (TACTIL) return ['Palanca: moverse · arrastrar el dedo: mirar', '✕: agacharse', `○ ${golpe}`]
   const mover = ['adelante', 'izquierda', 'atras', 'derecha'].map(tecla).join(' ')
   return [
-    `${mover}: moverse · mouse: mirar · ${tecla('caminar')}: despacio`,
-    `${tecla('cruz')}: agacharse · ${tecla('circulo')} junto a una pared: golpearla, y alguien viene a ver`,
+    `${mover}: moverse · clic: mirar con el mouse`,
+    `${tecla('cruz')}: agacharse · ${tecla('caminar')}: despacio`,
+    `${tecla('circulo')} ${golpe}`,
     `${tecla('vista')}: cambiar la vista · ${tecla('start')}: menú`,
   ]
 }

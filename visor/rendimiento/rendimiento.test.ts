@@ -19,6 +19,7 @@ import {
   Vector3,
 } from 'three'
 import { expect, test } from 'vitest'
+import { primerGolpeVisible } from '../rayos_camara'
 import { empaquetar } from './empaquetar'
 import { EsferaHuesos } from './esfera_huesos'
 import { unirGeos } from './geometria'
@@ -114,19 +115,22 @@ test('rays meet the members of a merged mesh', () => {
     ['position', 'normal', 'uv'],
     false,
   )
-  const unida = new MallaUnida(geo, new MeshBasicMaterial(), partes)
+  const unida = new MallaUnida(geo, new MeshBasicMaterial(), partes).clone()
   const lanzar = (o: Object3D): Intersection[] => {
     o.position.set(0, 1, 0)
     o.updateMatrixWorld()
     return new Raycaster(new Vector3(-5, 1.1, 0.2), new Vector3(1, 0, 0)).intersectObject(o)
   }
   const suyos = partes.flatMap(lanzar)
-  const unidos = lanzar(unida.clone())
+  const unidos = lanzar(unida)
   expect(suyos).toHaveLength(2)
   expect(unidos.map(g => [g.distance, g.faceIndex, g.uv])).toEqual(
     suyos.map(g => [g.distance, g.faceIndex, g.uv]),
   )
   expect(unidos.every(g => g.object instanceof MallaUnida)).toBe(true)
+  // The page's own rays go through a grid of the joined triangles.
+  const [o, d] = [new Vector3(-5, 1.1, 0.2), new Vector3(1, 0, 0)]
+  expect(primerGolpeVisible(o, d, 20, [unida])?.distance).toBeCloseTo(suyos[0].distance, 5)
   // The joined vertices are the same triangles.
   expect(geo.index?.count).toBe(72)
   expect(geo.boundingSphere?.containsPoint(new Vector3(3.5, 0.5, 0.5))).toBe(true)

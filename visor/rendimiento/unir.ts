@@ -14,7 +14,7 @@ import {
 } from 'three'
 import { armarAtlases, clasificar, type EnAtlas } from './atlas'
 import { firmaGeo, unirGeos } from './geometria'
-import { esMallaUnida, MallaUnida } from './malla_unida'
+import { MallaUnida } from './malla_unida'
 import { ordenarComo } from './orden'
 import { CUENTA, REND } from './rend'
 import { corre, esTranslucido, mapaDe, tamañoDe, uvCabe } from './textura'
@@ -82,7 +82,7 @@ function tramosDe(mallas: readonly Mesh[], claves: readonly (string | null)[]): 
 }
 
 /** Cuts a run where the next texture lies in another atlas, or in none. */
-function porAtlas<T>(tramo: readonly T[], lugarDe: (t: T) => EnAtlas | undefined): T[][] {
+export function porAtlas<T>(tramo: readonly T[], lugarDe: (t: T) => EnAtlas | undefined): T[][] {
   const partes: T[][] = []
   let atlas: Texture | undefined
   for (const m of tramo) {
@@ -207,5 +207,3 @@ export async function unirMallas(
 const SIEMPRE: readonly RegExp[] = [/^actores\/[\w-]+\.glb$/, /^armas\/[\w-]+\.glb$/]
 
 export const unirSiempre = (ruta: string): boolean => SIEMPRE.some(r => r.test(ruta))
-
-export { esMallaUnida, porAtlas }

@@ -1,5 +1,13 @@
 // What the player collides with: walls and floors from the collision files, and the visible geometry.
-import { BufferAttribute, BufferGeometry, DoubleSide, Mesh, MeshBasicMaterial, SkinnedMesh } from 'three'
+import {
+  AdditiveBlending,
+  BufferAttribute,
+  BufferGeometry,
+  DoubleSide,
+  Mesh,
+  MeshBasicMaterial,
+  SkinnedMesh,
+} from 'three'
 import { type ParedZqc, PARED, type PisoZqc, type Punto3, type Zqc } from '../../comun/tipos_nivel'
 import { MM } from '../../comun/unidades'
 import { mundo } from '../escena_base'
@@ -74,12 +82,16 @@ export function construirColisiones(archivos: Zqc[]): void {
   }
 }
 
+/** A lamp's beam: it only adds light, and neither cameras nor bullets stop at it. */
+const esLuz = ({ material }: Mesh) => [material].flat().every(m => m.blending === AdditiveBlending)
+
 /** Gathers what collides after the stage's objects changed. */
 export function recalcular(): void {
   E.colisiones.length = 0
   mundo.updateMatrixWorld(true)
   mundo.traverseVisible(o => {
-    if (o instanceof Mesh && !(o instanceof SkinnedMesh) && !o.userData.sinColision) E.colisiones.push(o)
+    if (o instanceof Mesh && !(o instanceof SkinnedMesh) && !o.userData.sinColision && !esLuz(o))
+      E.colisiones.push(o)
   })
   E.colPisos.length = 0
   if (pisosArchivos.length) E.colPisos.push(...pisosArchivos, ...E.colisiones.filter(esPisable), ...E.zakoPisos)

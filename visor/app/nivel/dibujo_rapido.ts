@@ -62,7 +62,21 @@ COPIA.push(cullingPersonajes)
 parches.push((malla, material) => {
   if (esMallaUnida(malla)) parcheAtlas(material)
 })
-if (REND.activo) R.setOpaqueSort(ordenOpaco)
+if (REND.activo) {
+  R.setOpaqueSort(ordenOpaco)
+  planasDesdeLaPrimera()
+}
+
+/**
+ * Atlases hand each triangle a flat value. By default the last corner's counts, for which some phones rebuild the
+ * index at every draw call; here all corners have the same one, so the first will do.
+ */
+function planasDesdeLaPrimera(): void {
+  const e: unknown = R.getContext().getExtension('WEBGL_provoking_vertex')
+  if (typeof e !== 'object' || e === null || !('provokingVertexWEBGL' in e)) return
+  if (typeof e.provokingVertexWEBGL === 'function' && 'FIRST_VERTEX_CONVENTION_WEBGL' in e)
+    e.provokingVertexWEBGL(e.FIRST_VERTEX_CONVENTION_WEBGL)
+}
 
 function avisarPixel(): void {
   rotularMenu()
