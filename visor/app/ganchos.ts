@@ -1,10 +1,8 @@
 // Calls upwards: lower rooms of the page call these, higher ones set them when they start.
 import type { Vector3 } from 'three'
-import type { Actor, Entrada } from '../comun/tipos_nivel'
+import type { Actor } from '../comun/tipos_nivel'
 
 export const ganchos = {
-  /** Asks for a stage by its id. */
-  cargarEscenario: null as ((st: string, entrada?: Entrada) => Promise<void>) | null,
   /** Plays an effect of the resident bank; without a point it is heard everywhere. */
   seEn: null as ((id: number, pos?: Vector3 | null, vol?: number, modo?: string) => void) | null,
   /** Plays one of the rules' named sounds ("pegar", "toc", …). */

@@ -252,6 +252,8 @@ export function conectarGuion(): void {
   alModo.push(m => {
     if (m !== 'fin') guion.alerta(m)
   })
+  ganchos.tiempoGuion = () => guion.t
+  ganchos.trampaDePie = () => guion.orvek !== null && guion.trampaDePie(guion.orvek)
   ganchos.correrProc = (id, args) => void guion.correrProc(id, args)
   guionSalidas.pendiente = zona => guion.cola.some(e => guion.enTrampa(e.origen)?.zona === zona)
   guionSalidas.destino = zona => {

@@ -48,7 +48,14 @@ export function crearCielo(escena: Object3D, c: Cielo, tex: Texture): CieloVivo 
   tex.needsUpdate = true
   const m = new Mesh(
     forma,
-    new MeshBasicMaterial({ map: tex, transparent: true, depthWrite: false, side: DoubleSide, fog: false }),
+    new MeshBasicMaterial({
+      map: tex,
+      transparent: true,
+      depthWrite: false,
+      side: DoubleSide,
+      forceSinglePass: true,
+      fog: false,
+    }),
   )
   m.position.set((c.c[0] ?? 0) * MM, c.y * MM + alto / 2, (c.c[1] ?? 0) * MM)
   // Behind everything else that one looks through.
