@@ -15,7 +15,8 @@ type Punto = readonly [x: number, y: number, z: number]
 const CHICA = { viewport: { width: 480, height: 270 } }
 const FOTOS = process.env.HW_FOTOS
 
-const RUTAS: Record<string, { camino: Punto[]; camaras: number[] }> = {
+/** `rincones`: places where something stands or lies close by. */
+const RUTAS: Record<string, { camino: Punto[]; camaras: number[]; rincones?: Punto[] }> = {
   salina: {
     // Down from the bank, over the crossing into the yard, into the southern shed and round both, to the gate.
     camino: [
@@ -56,6 +57,15 @@ const RUTAS: Record<string, { camino: Punto[]; camaras: number[] }> = {
       [-13, -3.6, -4],
     ],
     camaras: [-1, 0, 1, 2, 5, 7],
+    // Behind the middle pump, in line with the lift's posts, below the gallery's edge, on the gallery over a
+    // pump, on the electrified floor under the duct.
+    rincones: [
+      [0.1, -3.6, -4],
+      [7.2, -3.6, -3],
+      [-7.7, -3.6, 0],
+      [3.2, 0, -5.7],
+      [16.2, -3.6, 0],
+    ],
   },
 }
 
@@ -164,7 +174,7 @@ const andar = (pagina: Page, camino: Punto[], desde: number) =>
     [camino, desde] as const,
   )
 
-test.each(Object.entries(RUTAS))('%s, from above', async (esc, { camino, camaras }) => {
+test.each(Object.entries(RUTAS))('%s, from above', async (esc, { camino, camaras, rincones = [] }) => {
   const { pagina, errores, cerrar } = await entrar(esc, 'arriba')
   const vistas = new Set<number>()
   const tapado: string[] = []
@@ -180,6 +190,11 @@ test.each(Object.entries(RUTAS))('%s, from above', async (esc, { camino, camaras
       writeFileSync(`${FOTOS}/${esc}-${n}.png`, await pagina.screenshot())
       console.log(esc, n, donde, camara, parte.toFixed(2))
     }
+  }
+  for (const p of rincones) {
+    const { donde } = await andar(pagina, [p, p], 0)
+    const parte = await visible(pagina)
+    if (parte < 0.45) tapado.push(`${donde}: ${parte.toFixed(2)}`)
   }
   expect(tapado).toEqual([])
   expect([...vistas].sort((a, b) => a - b)).toEqual(camaras)

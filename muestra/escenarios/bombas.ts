@@ -278,7 +278,7 @@ function foso(e: Escenario): void {
     [FOSO - 0.15, FOSO],
     [-1.1, 1.1],
   ])
-  ascensor(e, BOMBAS.ascensor, [6.3, FOSO, 0], { ancho: 2.2, fondo: 2.2, sube: -FOSO })
+  ascensor(e, BOMBAS.ascensor, [6.3, FOSO, 0], { ancho: 2.2, fondo: 2.2, sube: -FOSO, arriba: true })
   e.trampa(BOMBAS.zonas.ascensor, [
     [5.2, 7.4],
     [FOSO, 2],
@@ -678,8 +678,8 @@ function corriente(e: Escenario): void {
   cano(
     e,
     [
-      [10.1, FOSO + 2.3, 1.2],
-      [18.3, FOSO + 2.3, 1.2],
+      [10.1, FOSO + 2.46, 1.2],
+      [18.3, FOSO + 2.46, 1.2],
     ],
     0.12,
   )
@@ -904,8 +904,8 @@ function vistas(e: Escenario): void {
     abajo,
     [-7, -2],
   ])
-  // Rooms lie over the electrified floor, north and south of it.
-  e.vista({ inclinacion: 720, distancia: 7, ojo: { z: [-2, 1.55] }, cambio: 'rapido' }, 'corriente', [
+  // Rooms lie over the electrified floor: it looks in from below theirs.
+  e.vista({ inclinacion: 300, distancia: 5.6, ojo: { y: [-6, -0.15] }, cambio: 'rapido' }, 'corriente', [
     [10.2, 18.2],
     abajo,
     [-1.4, 1.4],

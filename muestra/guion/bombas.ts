@@ -136,7 +136,7 @@ function ascensor(l: Libreto): void {
   const nombre = BOMBAS.ascensor
   const arriba = l.bandera()
   const encima = l.bandera()
-  l.poner(arriba, 0)
+  l.poner(arriba, 1)
   l.poner(encima, 0)
   l.alMoverse(nombre, ASCENSOR.arriba, () => l.poner(arriba, 1))
   l.alMoverse(nombre, ASCENSOR.abajo, () => l.poner(arriba, 0))

@@ -83,6 +83,8 @@ export function ascensor(
     fondo: number
     sube: number
     segundos?: number
+    /** It waits at the upper stop. */
+    arriba?: boolean
     /** A post with buttons on the platform: whoever rides chooses the floor. */
     botones?: boolean
     opts?: Opciones
@@ -115,18 +117,19 @@ export function ascensor(
   const s: [number, number, number] = [mm(p[0]), mm(p[1]), mm(p[2])]
   const fin: [number, number, number] = [s[0], mm(p[1] + sube), s[2]]
   const c = Math.round(segundos * 30)
+  const i = op.arriba ? c : 0
   return e.actor('ELEVATOR', nombre, p, {
     modelo,
     elevador: {
       s,
       e: fin,
       c,
-      i: 0,
+      i,
       x: 0,
       snd: [SONIDO.ascensorArranca, SONIDO.ascensorMarcha, SONIDO.ascensorPara],
       per: 8,
     },
-    opts: { s, e: fin, c: [c], i: [0], ...op.opts },
+    opts: { s, e: fin, c: [c], i: [i], ...op.opts },
   })
 }
 
