@@ -39,7 +39,9 @@ async function cargarEscenario(pagina: Page, st: string): Promise<number> {
     sel.value = id
     sel.dispatchEvent(new Event('change'))
   }, st)
-  await pagina.waitForFunction(() => performance.getEntriesByName('carga').length > 0, null, { timeout: 60_000 })
+  await pagina.waitForFunction(() => performance.getEntriesByName('carga').length > 0, null, {
+    timeout: 60_000,
+  })
   await lista(pagina)
   return pagina.evaluate(() => performance.getEntriesByName('carga')[0].duration)
 }
@@ -107,7 +109,12 @@ export async function medir(): Promise<Record<string, number | string>> {
         const { geometries, textures } = window.__qvr.R.info.memory
         return { geometries, textures }
       })
-      return { ...memoria, oyentes: de('JSEventListeners'), nodos: de('Nodes'), MB: de('JSHeapUsedSize') / 1e6 }
+      return {
+        ...memoria,
+        oyentes: de('JSEventListeners'),
+        nodos: de('Nodes'),
+        MB: de('JSHeapUsedSize') / 1e6,
+      }
     }
     // Each in turn, so that both meet the same machine; the first round warms both.
     const razones: number[] = []

@@ -1,7 +1,16 @@
 // What everybody who shows models shares: the page's model loader and the textures read by address.
 // It stands by itself so that the loader and its users needn't import each other.
-import { LinearFilter, type MagnificationTextureFilter, type MinificationTextureFilter, type Object3D } from 'three'
-import { type ColorSpace, NearestFilter, SRGBColorSpace, Texture, TextureLoader } from 'three'
+import {
+  type ColorSpace,
+  LinearFilter,
+  type MagnificationTextureFilter,
+  type MinificationTextureFilter,
+  NearestFilter,
+  type Object3D,
+  SRGBColorSpace,
+  Texture,
+  TextureLoader,
+} from 'three'
 
 /** Gives a fresh copy of a model; `url` is relative to `assets/`. */
 export type Cargador = (url: string) => Promise<Object3D>

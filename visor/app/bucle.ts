@@ -3,9 +3,9 @@ import { mensajeDe, registrarError } from '../comun/registro'
 import { cuadro as cuadroDebug } from '../debug'
 import { cam, enVR, R, scene } from './escena_base'
 import { E } from './estado'
-import { actualizarDucto, actualizarCamara } from './jugador/vista'
 import { mandoCuadro } from './jugador/entrada'
 import { mover } from './jugador/movimiento'
+import { actualizarCamara, actualizarDucto } from './jugador/vista'
 import { actualizarTintes } from './nivel/materiales'
 import { adaptarResolucion } from './resolucion'
 import { revisarSalidas } from './salidas'
@@ -101,7 +101,8 @@ export function iniciarBucle(): void {
     try {
       cuadro()
     } catch (e) {
-      const lineas = e instanceof Error ? (e.stack ?? e.message).split('\n').slice(0, 2).join(' ') : mensajeDe(e)
+      const lineas =
+        e instanceof Error ? (e.stack ?? e.message).split('\n').slice(0, 2).join(' ') : mensajeDe(e)
       if (contadas.has(lineas)) return
       contadas.add(lineas)
       registrarError('cuadro', `cuadro: ${lineas}`)

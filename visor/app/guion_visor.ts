@@ -6,8 +6,8 @@ import { limitar } from '../comun/unidades'
 import { ducto } from '../ducto'
 import {
   dirDesdeYaw,
-  efectosPorDefecto,
   ESTADO,
+  efectosPorDefecto,
   estadoOrvek,
   GuionVivo,
   H,
@@ -218,7 +218,8 @@ function describirJugador(): Jugador {
 const rastreados: Rastreado[] = []
 function describirGuardias(): Rastreado[] {
   rastreados.length = 0
-  for (const g of E.guardias) if (!g.inactivo && !g.faseout) rastreados.push({ nombre: g.nombre, pos: g.o.position })
+  for (const g of E.guardias)
+    if (!g.inactivo && !g.faseout) rastreados.push({ nombre: g.nombre, pos: g.o.position })
   return rastreados
 }
 

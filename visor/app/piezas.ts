@@ -1,9 +1,9 @@
 // Plug points of the page: what it reads of components that are built on their own and may be absent.
 // When such a component arrives, its own type takes the place of the interface here.
 import type { Object3D, Vector3 } from 'three'
+import type { Actor, Entrada } from '../comun/tipos_nivel'
 import type { Cuerpo } from '../cuerpo'
 import type { Dinamicos as Partes, Veredicto } from '../dinamicos'
-import type { Actor, Entrada } from '../comun/tipos_nivel'
 
 /** A camera that somebody else holds for the moment. */
 export interface TomaCamara {

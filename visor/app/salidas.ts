@@ -1,10 +1,10 @@
 // Leaving a stage: exits, loads that the script asks for, going on after a game over.
 import { registrar } from '../comun/registro'
 import type { Entrada } from '../comun/tipos_nivel'
-import { ALTO_CONTROL } from './jugador/control'
 import { telon } from './avisos'
 import { rig } from './escena_base'
 import { type CajaMetros, E, postura, type SalidaPagina } from './estado'
+import { ALTO_CONTROL } from './jugador/control'
 import { cargarEscenario } from './nivel/cargador'
 
 /** Exits sleep this long, so that arriving in one doesn't send the player straight back. */
@@ -27,7 +27,8 @@ async function salirPor(s: SalidaPagina): Promise<void> {
   E.cambiando = true
   E.esperaSalida = true
   const limite = performance.now() + ESPERA_GUION
-  while (guionSalidas.pendiente?.(s.zona) && performance.now() < limite) await new Promise(si => setTimeout(si, 33))
+  while (guionSalidas.pendiente?.(s.zona) && performance.now() < limite)
+    await new Promise(si => setTimeout(si, 33))
   E.esperaSalida = false
   const delGuion = guionSalidas.destino?.(s.zona)
   const entrada = delGuion?.entrada ?? { p: s.p, rot: s.rot, m: s.m }

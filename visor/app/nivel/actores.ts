@@ -153,7 +153,8 @@ const GENERALES: FilaActor[] = [
   { tipos: a => a.modelo !== undefined, crear: estatico },
 ]
 
-const cumple = ({ tipos }: FilaActor, a: Actor) => (typeof tipos === 'function' ? tipos(a) : tipos.includes(a.tipo))
+const cumple = ({ tipos }: FilaActor, a: Actor) =>
+  typeof tipos === 'function' ? tipos(a) : tipos.includes(a.tipo)
 
 /** Builds one actor. False when no row knows its type or when its model failed, which the log then names. */
 export async function crearActor(a: Actor): Promise<boolean> {

@@ -103,17 +103,21 @@ export function limpiar(): void {
 
 /** Asks for a stage by its id. Resolves when it stands, was replaced by a newer request, or has failed. */
 export function cargarEscenario(st: string, entrada: Entrada = {}): Promise<void> {
-  return enTurno(async vigente => {
-    registrar('carga', `escenario ${st}${entrada.desde ? ` (desde ${entrada.desde})` : ''}`)
-    for (const c of COMPONENTES) c.precargar?.(st)
-    if (!idEscenario(st)) throw new Error('not a stage')
-    await vigente(E.partida?.alSalirEscenario())
-    limpiar()
-    liberarCache()
-    const nivel = leerNivel(await vigente(traer(`niveles/${st}/nivel.json`)), st)
-    if (!nivel) throw new Error(`niveles/${st}/nivel.json is missing or broken`)
-    await construir(nivel, entrada, vigente)
-  }, st, entrada)
+  return enTurno(
+    async vigente => {
+      registrar('carga', `escenario ${st}${entrada.desde ? ` (desde ${entrada.desde})` : ''}`)
+      for (const c of COMPONENTES) c.precargar?.(st)
+      if (!idEscenario(st)) throw new Error('not a stage')
+      await vigente(E.partida?.alSalirEscenario())
+      limpiar()
+      liberarCache()
+      const nivel = leerNivel(await vigente(traer(`niveles/${st}/nivel.json`)), st)
+      if (!nivel) throw new Error(`niveles/${st}/nivel.json is missing or broken`)
+      await construir(nivel, entrada, vigente)
+    },
+    st,
+    entrada,
+  )
 }
 
 /** Builds the world from a record that the caller already has, after the old one is gone. */
@@ -168,7 +172,12 @@ function terminar(): void {
 }
 
 /** Runs tasks side by side and moves the bar from one mark to the next. */
-async function conBarra(tareas: Promise<unknown>[], desde: number, hasta: number, vigente: Vigente): Promise<void> {
+async function conBarra(
+  tareas: Promise<unknown>[],
+  desde: number,
+  hasta: number,
+  vigente: Vigente,
+): Promise<void> {
   let hechas = 0
   const una = () => pantallaCarga.progreso(desde + ((hasta - desde) * ++hechas) / tareas.length)
   await vigente(Promise.all(tareas.map(t => t.then(una, una))))

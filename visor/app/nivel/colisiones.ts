@@ -8,7 +8,7 @@ import {
   MeshBasicMaterial,
   SkinnedMesh,
 } from 'three'
-import { type ParedZqc, PARED, type PisoZqc, type Punto3, type Zqc } from '../../comun/tipos_nivel'
+import { PARED, type ParedZqc, type PisoZqc, type Punto3, type Zqc } from '../../comun/tipos_nivel'
 import { MM } from '../../comun/unidades'
 import { mundo } from '../escena_base'
 import { E } from '../estado'
@@ -31,7 +31,9 @@ function mallaDeCuadros(cuadros: [Punto3, Punto3, Punto3, Punto3][]): Mesh {
   const pos = new Float32Array(cuadros.length * 12)
   const indice = new Uint32Array(cuadros.length * 6)
   cuadros.forEach((q, i) => {
-    q.forEach((p, j) => pos.set([p[0] * MM, p[1] * MM, p[2] * MM], i * 12 + j * 3))
+    q.forEach((p, j) => {
+      pos.set([p[0] * MM, p[1] * MM, p[2] * MM], i * 12 + j * 3)
+    })
     const v = i * 4
     indice.set([v, v + 1, v + 2, v, v + 2, v + 3], i * 6)
   })
@@ -47,7 +49,9 @@ function mallaDeCuadros(cuadros: [Punto3, Punto3, Punto3, Punto3][]): Mesh {
 
 /** A vertical quad over a wall's foot. */
 export const mallaDeParedes = (paredes: Pick<ParedZqc, 'a' | 'b' | 'alto'>[]): Mesh =>
-  mallaDeCuadros(paredes.map(({ a, b, alto }) => [a, b, [b[0], b[1] + alto, b[2]], [a[0], a[1] + alto, a[2]]]))
+  mallaDeCuadros(
+    paredes.map(({ a, b, alto }) => [a, b, [b[0], b[1] + alto, b[2]], [a[0], a[1] + alto, a[2]]]),
+  )
 
 function mallaDePisos(pisos: PisoZqc[]): Mesh {
   const m = mallaDeCuadros(pisos.map(p => p.puntos))
@@ -94,7 +98,8 @@ export function recalcular(): void {
       E.colisiones.push(o)
   })
   E.colPisos.length = 0
-  if (pisosArchivos.length) E.colPisos.push(...pisosArchivos, ...E.colisiones.filter(esPisable), ...E.zakoPisos)
+  if (pisosArchivos.length)
+    E.colPisos.push(...pisosArchivos, ...E.colisiones.filter(esPisable), ...E.zakoPisos)
   else E.colPisos.push(...E.colisiones)
 }
 

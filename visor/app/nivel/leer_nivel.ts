@@ -22,7 +22,8 @@ type Registro = Record<string, unknown>
 const esRegistro = (v: unknown): v is Registro => typeof v === 'object' && v !== null && !Array.isArray(v)
 const numero = (v: unknown, si = 0): number => (typeof v === 'number' && Number.isFinite(v) ? v : si)
 const lista = (v: unknown): unknown[] => (Array.isArray(v) ? v : [])
-const numeros = (v: unknown): number[] => lista(v).filter(n => typeof n === 'number' && Number.isFinite(n)) as number[]
+const numeros = (v: unknown): number[] =>
+  lista(v).filter(n => typeof n === 'number' && Number.isFinite(n)) as number[]
 const textoO = (v: unknown): string | undefined => (typeof v === 'string' ? v : undefined)
 
 export const punto3 = (v: unknown): Punto3 | null => {
@@ -41,7 +42,10 @@ function caja(v: unknown): Caja | null {
 }
 
 /** Boxes stay pairs: a plain flatMap would take them apart. */
-const cajas = (v: unknown): Caja[] => lista(v).map(caja).filter(c => c !== null)
+const cajas = (v: unknown): Caja[] =>
+  lista(v)
+    .map(caja)
+    .filter(c => c !== null)
 
 /** A path inside the pack. Nothing read from a pack can name a place outside it. */
 export function rutaSegura(v: unknown): string | undefined {
@@ -96,7 +100,19 @@ export function leerActor(v: unknown): Actor | null {
     d: punto3(v.d) ?? [0, 0, 0],
     opts: opciones(v.opts),
   }
-  for (const k of ['mapa', 't', 'k', 'ruta', 'ruta_inicio', 'cuenta', 'brazo', 'escala', 'alt_ctrl', 'paso_caminar', 'espera'] as const)
+  for (const k of [
+    'mapa',
+    't',
+    'k',
+    'ruta',
+    'ruta_inicio',
+    'cuenta',
+    'brazo',
+    'escala',
+    'alt_ctrl',
+    'paso_caminar',
+    'espera',
+  ] as const)
     if (typeof v[k] === 'number' && Number.isFinite(v[k])) a[k] = v[k]
   for (const k of ['ctx', 'item', 'anims', 'anim_doll'] as const) if (typeof v[k] === 'string') a[k] = v[k]
   for (const k of ['evento', 'plenar', 'guion'] as const) if (v[k] === true) a[k] = true
@@ -143,7 +159,14 @@ function luz(v: unknown): LuzNivel | undefined {
 
 const mapa = (v: unknown): MapaNivel[] =>
   esRegistro(v)
-    ? [{ id: numero(v.id), piezas: rutas(v.piezas), modelos: numeros(v.modelos), zqc_json: rutas(v.zqc_json) }]
+    ? [
+        {
+          id: numero(v.id),
+          piezas: rutas(v.piezas),
+          modelos: numeros(v.modelos),
+          zqc_json: rutas(v.zqc_json),
+        },
+      ]
     : []
 
 const salida = (v: unknown): Salida[] => {
@@ -169,7 +192,10 @@ export function leerNivel(v: unknown, id: string): Nivel | null {
   const actores = lista(v.actores)
   const leidos = actores.flatMap(a => leerActor(a) ?? [])
   if (leidos.length < actores.length)
-    registrarError('carga', `niveles/${id}/nivel.json: ${actores.length - leidos.length} actors can't be read`)
+    registrarError(
+      'carga',
+      `niveles/${id}/nivel.json: ${actores.length - leidos.length} actors can't be read`,
+    )
   const principal = numero(v.principal, mapas[0]?.id ?? 0)
   const visibles = numeros(v.visibles)
   return {

@@ -1,7 +1,8 @@
 // Some stages have maps that stand in the same place and replace one another. Their script says which one
 // counts, and makes every actor itself. Which stages these are, the pack's index tells.
-import type { Actor, MapaNivel } from '../../comun/tipos_nivel'
+
 import { strcode } from '../../comun/hash'
+import type { Actor, MapaNivel } from '../../comun/tipos_nivel'
 import type { Zonas } from '../../vocast_zsl'
 import { mundo } from '../escena_base'
 import { E } from '../estado'
@@ -60,7 +61,8 @@ export async function recargaMapas(ids: number[], ponerZonas: (z: Zonas) => void
   const mapas = nivel.mapas.filter(m => aLaVista.has(m.id))
   await Promise.all(mapas.map(m => traerPiezas(m, vigente)))
   if (!vigente()) return
-  for (const o of mundo.children) if (typeof o.userData.mapa === 'number') o.visible = aLaVista.has(o.userData.mapa)
+  for (const o of mundo.children)
+    if (typeof o.userData.mapa === 'number') o.visible = aLaVista.has(o.userData.mapa)
 
   const archivos = (await Promise.all(mapas.flatMap(m => m.zqc_json.map(zqc)))).filter(z => z !== null)
   if (!vigente()) return
@@ -110,4 +112,3 @@ export const mapasNivel = {
     aLaVista = new Set()
   },
 }
-

@@ -18,8 +18,12 @@ type Paso = (raiz: Object3D, url: string) => void | Promise<void>
  * What happens to a model when it is first downloaded, in this order. Each step relies on the ones
  * before it: merged meshes inherit the faces, materials know whether their mesh is merged.
  */
-export const PREPARACION: { caras: Paso | null; unir: Paso | null; suavizar: Paso | null; personajes: Paso | null } =
-  { caras: null, unir: null, suavizar: null, personajes: null }
+export const PREPARACION: {
+  caras: Paso | null
+  unir: Paso | null
+  suavizar: Paso | null
+  personajes: Paso | null
+} = { caras: null, unir: null, suavizar: null, personajes: null }
 
 /** What happens to every copy that is handed out, given the model it was copied from. */
 export const COPIA: ((copia: Object3D, original: Object3D) => void)[] = []
