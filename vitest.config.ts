@@ -19,6 +19,8 @@ export default defineConfig({
           testTimeout: 60_000,
           hookTimeout: 60_000,
           maxWorkers: 3,
+          // After the quick ones.
+          sequence: { groupOrder: 1 },
         },
       },
     ],

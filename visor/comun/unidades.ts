@@ -7,7 +7,7 @@ export const ANG = (Math.PI * 2) / 4096
 /** Rules, scripts and 2D screens count ticks of 1/30 s. */
 export const FPS = 30
 
-export const limitar = (v: number, min: number, max: number) => (v < min ? min : v > max ? max : v)
+export const limitar = (v: number, min: number, max: number) => Math.min(max, Math.max(min, v))
 
 /** An angle in radians brought into −π..π. */
 export const normalizarAngulo = (a: number) => a - Math.PI * 2 * Math.round(a / (Math.PI * 2))

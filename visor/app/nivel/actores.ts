@@ -8,7 +8,7 @@ import { ANG, MM } from '../../comun/unidades'
 import { crearGuardia } from '../../juego'
 import { mundo } from '../escena_base'
 import { E } from '../estado'
-import { mallaDeParedes } from './colisiones'
+import { mallaDeParedes, quitarPared } from './colisiones'
 import { teñir } from './materiales'
 import { cargar } from './modelos'
 
@@ -173,7 +173,6 @@ export function quitarActor(a: Actor): void {
   E.din?.quitar(a)
   for (const o of mundo.children.filter(o => o.userData.actor === a)) {
     mundo.remove(o)
-    const i = E.colParedes.findIndex(m => m === o)
-    if (i >= 0) E.colParedes.splice(i, 1)
+    quitarPared(o)
   }
 }

@@ -103,6 +103,13 @@ export function recalcular(): void {
   else E.colPisos.push(...E.colisiones)
 }
 
+/** Takes an object out of the player's walls, if it is one of them. */
+export function quitarPared(o: Object3D): void {
+  const paredes: Object3D[] = E.colParedes
+  const i = paredes.indexOf(o)
+  if (i >= 0) paredes.splice(i, 1)
+}
+
 export function soltarColisiones(): void {
   pisosArchivos = []
   E.trampasZqc = []

@@ -7,7 +7,7 @@ import type { Zonas } from '../../vocast_zsl'
 import { mundo } from '../escena_base'
 import { E } from '../estado'
 import { type Carga, ganchosCarga, ponerPieza, zqc } from './cargador'
-import { construirColisiones, recalcular } from './colisiones'
+import { construirColisiones, quitarPared, recalcular } from './colisiones'
 import { leerIndice } from './indice'
 import { unirZqc } from './leer_nivel'
 
@@ -88,8 +88,7 @@ async function traerPiezas(m: MapaNivel, vigente: () => boolean): Promise<void> 
 function quitarColisionesDeArchivos(): void {
   for (const o of mundo.children.filter(o => o.userData.deArchivo)) {
     o.removeFromParent()
-    const i = E.colParedes.findIndex(m => m === o)
-    if (i >= 0) E.colParedes.splice(i, 1)
+    quitarPared(o)
   }
 }
 
