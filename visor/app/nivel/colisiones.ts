@@ -6,6 +6,7 @@ import {
   DoubleSide,
   Mesh,
   MeshBasicMaterial,
+  type Object3D,
   SkinnedMesh,
 } from 'three'
 import { PARED, type ParedZqc, type PisoZqc, type Punto3, type Zqc } from '../../comun/tipos_nivel'
