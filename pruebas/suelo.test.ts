@@ -91,13 +91,13 @@ test('a newer request stops an older one, and loads leave nothing behind', async
   }
   await vuelta()
   const antes = await restos()
-  await vuelta()
-  await vuelta()
+  // Six loads: one thing left behind by each shows beyond what a picture more or less makes.
+  for (let i = 0; i < 3; i++) await vuelta()
   const despues = await restos()
-  expect(despues.geometries).toBeLessThanOrEqual(antes.geometries + 2)
-  expect(despues.textures).toBeLessThanOrEqual(antes.textures + 2)
+  expect(despues.geometries).toBeLessThanOrEqual(antes.geometries + 5)
+  expect(despues.textures).toBeLessThanOrEqual(antes.textures + 5)
   expect(despues.oyentes).toBe(antes.oyentes)
-  expect(despues.nodos).toBeLessThanOrEqual((antes.nodos ?? 0) + 2)
+  expect(despues.nodos).toBeLessThanOrEqual((antes.nodos ?? 0) + 5)
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
   await cerrar()
 })

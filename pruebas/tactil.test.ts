@@ -110,6 +110,12 @@ test.each([
   const { pagina, cerrar } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=prueba`, opciones)
   await pagina.waitForFunction(() => document.getElementById('pantalla-carga')?.hidden)
   await pagina.locator('#joy').waitFor()
+  // Also those that wait for an inventory or the photo mode.
+  await pagina.evaluate(() => {
+    for (const b of document.querySelectorAll<HTMLElement>('#tactil [data-b=l2], #tactil [data-b=r2]'))
+      b.hidden = false
+    dispatchEvent(new Event('resize'))
+  })
   await pagina.waitForTimeout(200)
   const cajas = await pagina.evaluate(() =>
     Array.from(document.querySelectorAll<HTMLElement>('#joy, #tactil button, #btn-cam, #mostrar'))

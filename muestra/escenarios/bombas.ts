@@ -833,6 +833,8 @@ function gente(e: Escenario): void {
       [15, 0, -4],
       [-14, FOSO, 4],
     ],
+    // The pumps drown what happens further away: also the click of a switch.
+    5,
   )
   vigia(e, BOMBAS.camaras[0], [3, 2.9, -7], { rumbo: 3072, alcance: 8, barrido: 620 })
   vigia(e, BOMBAS.camaras[1], [9.7, -0.95, -0.45], { rumbo: 3072, alcance: 8.5, barrido: 640 })

@@ -123,8 +123,8 @@ function corriente(l: Libreto): void {
         l.sonar(SONIDO.valvula)
         l.temblor(0.5)
         l.correr(callar)
-        l.esperar(28, () => l.si(no(afuera), () => l.sonar(SONIDO.bocina)))
-        l.esperar(40, () => l.si(no(afuera), () => l.alarma()))
+        l.esperar(35, () => l.si(no(afuera), () => l.sonar(SONIDO.bocina)))
+        l.esperar(50, () => l.si(no(afuera), () => l.alarma()))
       }),
     RUMBO.este,
   )

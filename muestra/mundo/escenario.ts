@@ -269,11 +269,11 @@ export class Escenario {
 
   /**
    * What all guards of the stage share: how far they see when calm, in an alert and while they search (m),
-   * and where up to four reinforcements come from.
+   * where up to four reinforcements come from, and how far knocks and shots are heard (m).
    */
-  mando(vista: V3, refuerzos: readonly V3[]): void {
+  mando(vista: V3, refuerzos: readonly V3[], oido = 8): void {
     this.actor('COMMANDER', `${this.id}_MANDO`, [0, 0, 0], {
-      opts: { l: vista.map(mm), v: refuerzos.flatMap(aMm) },
+      opts: { l: vista.map(mm), v: refuerzos.flatMap(aMm), y: [mm(oido)] },
     })
   }
 

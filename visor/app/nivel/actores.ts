@@ -10,7 +10,7 @@ import { mundo } from '../escena_base'
 import { E } from '../estado'
 import { mallaDeParedes, quitarPared } from './colisiones'
 import { teñir } from './materiales'
-import { cargar } from './modelos'
+import { cargar, LlegaTarde } from './modelos'
 
 type Constructor = (a: Actor) => Promise<unknown> | unknown
 
@@ -160,17 +160,37 @@ const cumple = ({ tipos }: FilaActor, a: Actor) =>
 export async function crearActor(a: Actor): Promise<boolean> {
   const fila = FILAS.find(f => cumple(f, a)) ?? GENERALES.find(f => cumple(f, a))
   if (!fila) return false
+  const { nivel } = E
   try {
-    return (await fila.crear(a)) !== false
+    const hecho = (await fila.crear(a)) !== false
+    if (E.nivel === nivel) return hecho
+    // The stage changed while its script was still waiting for this one.
+    quitarActor(a)
+    return false
   } catch (e) {
+    if (e instanceof LlegaTarde) return false
     registrarError('carga', `actor ${a.tipo}${a.modelo ? ` (${a.modelo})` : ''}: ${mensajeDe(e)}`)
     return false
   }
 }
 
+function quitarGuardia(a: Actor): void {
+  const i = E.guardias.findIndex(g => g.o.userData.guardia === a)
+  if (i < 0) return
+  const [g] = E.guardias.splice(i, 1)
+  // Whoever still holds him leaves him alone.
+  g.inactivo = true
+  g.borrado = true
+  g.marca?.removeFromParent()
+  g.marcaQ?.removeFromParent()
+  const m = E.mezcladores.indexOf(g.an.mx)
+  if (m >= 0) E.mezcladores.splice(m, 1)
+}
+
 /** Takes out everything that was built for a record. */
 export function quitarActor(a: Actor): void {
   E.din?.quitar(a)
+  quitarGuardia(a)
   for (const o of mundo.children.filter(o => o.userData.actor === a)) {
     mundo.remove(o)
     quitarPared(o)

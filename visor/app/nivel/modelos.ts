@@ -76,8 +76,18 @@ async function traer(url: string): Promise<Object3D> {
   return raiz
 }
 
-/** A fresh copy of the model at `url`, relative to `assets/`. */
+/** The stage that asked for a model has gone before it came. */
+export class LlegaTarde extends Error {}
+
+/** Weapon models stay from stage to stage: the player carries them along. */
+const seQueda = (url: string) => url.startsWith('armas/')
+
+/** One more with every change of stage. */
+let epoca = 0
+
+/** A fresh copy of the model at `url`, relative to `assets/`. Rejects when its stage has gone meanwhile. */
 export async function cargar(url: string): Promise<Object3D> {
+  const pedida = epoca
   let original = cache.get(url)
   if (!original) {
     original = traer(url)
@@ -87,6 +97,7 @@ export async function cargar(url: string): Promise<Object3D> {
     })
   }
   const raiz = await original
+  if (pedida !== epoca && !seQueda(url)) throw new LlegaTarde(url)
   const copia = clone(raiz)
   aplicarLuz(copia)
   for (const paso of COPIA) paso(copia, raiz)
@@ -94,12 +105,13 @@ export async function cargar(url: string): Promise<Object3D> {
 }
 registrarCargador(cargar)
 
-/** Frees what the last stage loaded. Weapon models stay: the player carries them along. */
+/** Frees what the last stage loaded. */
 export function liberarCache(): void {
+  epoca++
   olvidarTexturas()
   soltarTexturasSueltas()
   for (const [url, original] of cache) {
-    if (url.startsWith('armas/')) continue
+    if (seQueda(url)) continue
     cache.delete(url)
     original.then(
       raiz => {
