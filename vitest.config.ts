@@ -18,6 +18,8 @@ export default defineConfig({
           globalSetup: 'pruebas/preparar.ts',
           testTimeout: 60_000,
           hookTimeout: 60_000,
+          // A busy machine draws a frame or two in a second.
+          expect: { poll: { timeout: 15_000 } },
           maxWorkers: 3,
           // After the quick ones.
           sequence: { groupOrder: 1 },

@@ -14,6 +14,8 @@ type Punto = readonly [x: number, y: number, z: number]
 /** Few pixels: the software renderer keeps up with the game. */
 const CHICA = { viewport: { width: 480, height: 270 } }
 const FOTOS = process.env.HW_FOTOS
+/** Every camera's picture is drawn several times, by software. */
+const LENTA = { timeout: 120_000 }
 
 /** `rincones`: places where something stands or lies close by. */
 const RUTAS: Record<string, { camino: Punto[]; camaras: number[]; rincones?: Punto[] }> = {
@@ -174,7 +176,7 @@ const andar = (pagina: Page, camino: Punto[], desde: number) =>
     [camino, desde] as const,
   )
 
-test.each(Object.entries(RUTAS))('%s, from above', async (esc, { camino, camaras, rincones = [] }) => {
+test.each(Object.entries(RUTAS))('%s, from above', LENTA, async (esc, { camino, camaras, rincones = [] }) => {
   const { pagina, errores, cerrar } = await entrar(esc, 'arriba')
   const vistas = new Set<number>()
   const tapado: string[] = []

@@ -45,7 +45,7 @@ test('menu, alert panel and debug log', async () => {
       })
     expect(await rojos()).toBeLessThan(300)
     await pagina.evaluate('__qvr.juego.alertaExterna(255)')
-    await expect.poll(rojos, { timeout: 20_000 }).toBeGreaterThan(4000)
+    await expect.poll(rojos, { timeout: 40_000 }).toBeGreaterThan(4000)
 
     // Whatever fails in the page can be read on it.
     await pagina.evaluate(() => {

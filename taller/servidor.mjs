@@ -113,8 +113,14 @@ export async function servir({ sitio, paquete, puerto = 0, anfitrion = '127.0.0.
   const servidor = createServer(async (req, res) => {
     const ruta = rutaPedida(req)
     if (ruta === null) return void res.writeHead(400).end()
-    const hecho = await responder(ruta, req, res)
-    if (!hecho) res.writeHead(404, { 'Content-Type': 'text/plain' }).end('not found')
+    let hecho = false
+    try {
+      hecho = await responder(ruta, req, res)
+    } catch (e) {
+      // Files come and go while the sample pack or the site is built anew.
+      console.error(`${ruta}: ${e.message}`)
+    }
+    if (!hecho && !res.headersSent) res.writeHead(404, { 'Content-Type': 'text/plain' }).end('not found')
   })
   await new Promise((si, no) => servidor.once('error', no).listen(puerto, anfitrion, () => si()))
   const { port } = servidor.address()

@@ -30,6 +30,7 @@ import { conectarPantalla } from './app/pantalla'
 import { registrarEnPagina } from './app/registro_pagina'
 import { ajustarTamaño } from './app/resolucion'
 import { conectarSonido } from './app/sonido_juego'
+import { conectarPeligro } from './app/zonas_peligro'
 import { iniciar as iniciarDebug } from './debug'
 import { sonido } from './sonido'
 
@@ -51,6 +52,7 @@ conectarHornos()
 conectarDinamicos()
 conectarDisparo()
 conectarMuerte()
+conectarPeligro()
 conectarPantalla()
 void conectarCasco()
 conectarConsejos()
@@ -61,6 +63,6 @@ iniciarBucle()
 void leerIndice().then(indice => {
   llenarSelector(indice.escenarios)
   const pedido = interruptores.get('esc')
-  void cargarEscenario(pedido ?? indice.escenarios.find(e => e.jugable)?.id ?? 'salina')
+  void cargarEscenario(pedido || (indice.escenarios.find(e => e.jugable)?.id ?? 'salina'))
   E.modo = 'escenarios'
 })

@@ -40,7 +40,7 @@ async function agregar(i: number): Promise<Object3D> {
   o.position.x += cerca ? (i ? 4.5 : -4.5) : ((i % 10) - 5) * 3
   o.position.z += cerca ? -4 : 35 + Math.floor(i / 10) * 3
   o.userData.guardia = {}
-  const datos = await cargarAnims('guardia')
+  const datos = await cargarAnims('enemy')
   animador(o, datos, mx => E.mezcladores.push(mx)).tocar(Object.keys(datos.clips)[3])
   mundo.add(o)
   return o

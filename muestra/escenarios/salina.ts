@@ -804,7 +804,10 @@ function casaDeBombas(e: Escenario): void {
     // The script opens it to whoever comes, but not in an alarm.
     nivel: null,
   })
-  e.actor('PATOLAMP', SALINA.baliza, [3.5, 3.5, frente + 0.63], { modelo: 'actores/baliza.glb' })
+  e.actor('PATOLAMP', SALINA.baliza, [5.45, 3.5, frente + 0.63], {
+    modelo: 'actores/baliza.glb',
+    opts: { c: [255, 70, 36] },
+  })
   enPared(e, 'cartel_bombas', [3.5, 3.7, frente + 0.5], 'sur', 3.2, 0.8, { grueso: 0.08 })
   foco(e, [0.6, 3.1, frente + 0.5], 'sur', 'sodio', { fuerza: 4, alcance: 11, tam: 0.42 })
   foco(e, [6.4, 3.1, frente + 0.5], 'sur', 'sodio', { fuerza: 4, alcance: 11, tam: 0.42 })
@@ -879,6 +882,8 @@ function gente(e: Escenario): void {
   )
   /** These follow footprints in the salt. */
   const rastreador = { c: [1] }
+  /** In an alarm these hold a place (mm) instead of joining the hunt. */
+  const puesto = (x: number, z: number) => ({ n: [x, 0, z] })
   e.ronda(
     g.dique,
     [
@@ -897,23 +902,31 @@ function gente(e: Escenario): void {
     ],
     rastreador,
   )
-  e.ronda(g.camino, [
-    [-18, 0, -12.6, parada(30, 'sur')],
-    [20, 0, -12.6, parada(60, 'sur', 'izquierda')],
-  ])
+  e.ronda(
+    g.camino,
+    [
+      [-18, 0, -12.6, parada(30, 'sur')],
+      [20, 0, -12.6, parada(60, 'sur', 'izquierda')],
+    ],
+    puesto(12000, -12600),
+  )
   e.ronda(g.patio, [
     [11.5, 0, 18.4],
     [24.8, 0, 18.4, parada(30, 'oeste')],
     [24.8, 0, -9.4, parada(60, 'norte', 'cuello')],
     [11.5, 0, -9.4],
   ])
-  e.ronda(g.porton, [
-    // At both ends he turns his back to the gate.
-    [7.4, 0, -15.4, parada(450, 'este', 'estirarse')],
-    [7.6, 0, -15.4, parada(60, 'este')],
-    [-0.4, 0, -15.4, parada(90, 'oeste', 'radio')],
-    [-0.6, 0, -15.4, parada(60, 'oeste')],
-  ])
+  e.ronda(
+    g.porton,
+    [
+      // At both ends he turns his back to the gate.
+      [7.4, 0, -15.4, parada(450, 'este', 'estirarse')],
+      [7.6, 0, -15.4, parada(60, 'este')],
+      [-0.4, 0, -15.4, parada(90, 'oeste', 'radio')],
+      [-0.6, 0, -15.4, parada(60, 'oeste')],
+    ],
+    puesto(3500, -15400),
+  )
   e.ronda(
     g.orilla,
     [

@@ -108,6 +108,8 @@ test('the salt works open once in the game', async () => {
   const { g, creados } = await entrar('salina')
   for (let i = 0; i < 10; i++) g.actualizar(TIC, en([0, 0, 24]))
   expect(creados).toEqual(['FADEIO', 'CINEMA', 'CAT_IN'])
+  // Not after a death either.
+  g.continuar()
   await g.cargarEscenario('salina', { nivel: escenario('salina').nivel, entrada: 'partida', carga: {} })
   for (let i = 0; i < 10; i++) g.actualizar(TIC, en([0, 0, 24]))
   expect(creados).toHaveLength(3)

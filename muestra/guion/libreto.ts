@@ -158,6 +158,8 @@ export class Libreto {
     const hecho = this.bandera()
     this.si(no(hecho), () => {
       this.poner(hecho, 1)
+      // Whoever dies and goes on has seen it.
+      this.orden('varsave', hecho)
       f()
     })
   }

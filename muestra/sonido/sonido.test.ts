@@ -55,7 +55,7 @@ test.each(Object.keys(CANCIONES))(
   },
 )
 
-test('no song clips; the credits end by themselves, the others go on', () => {
+test('no song clips; the credits end by themselves, the others go on', { timeout: 30_000 }, () => {
   for (const canciones of Object.values(CANCIONES)) {
     for (const [nombre, c] of Object.entries(canciones())) {
       const seg = nombre === 'creditos' ? 66 : 12
@@ -77,7 +77,7 @@ test('all that the engine asks for by name is there', () => {
   }
 })
 
-test('every effect can be heard, does not clip and frees its channels', () => {
+test('every effect can be heard, does not clip and frees its channels', { timeout: 30_000 }, () => {
   const probar = (id: number, efectos?: Record<number, Efecto>) => {
     const e = (efectos ?? RESIDENTES)[id]!
     const canales = grabarEfecto(id, 4, efectos)

@@ -58,24 +58,5 @@ export const pantallaCarga = {
 
 /** Something can't go on by itself: says so, and offers to try again. */
 export function fallo(texto: string, reintentar: (() => void) | null): void {
-  if (window.qvrOffline) {
-    window.qvrOffline.fallo(texto, reintentar)
-    return
-  }
-  const d = el('fallo')
-  if (!(d instanceof HTMLDialogElement)) return
-  const parrafo = el('fallo-texto')
-  if (parrafo) parrafo.textContent = texto
-  const boton = (id: string, fn: (() => void) | null) => {
-    const b = el(id)
-    if (!b) return
-    b.hidden = fn === null
-    b.onclick = () => {
-      d.close()
-      fn?.()
-    }
-  }
-  boton('fallo-reintentar', reintentar)
-  boton('fallo-cerrar', () => {})
-  if (!d.open) d.showModal()
+  window.qvrOffline?.fallo(texto, reintentar)
 }

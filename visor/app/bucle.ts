@@ -50,11 +50,14 @@ function cuadro(): void {
 
   mandoCuadro(dtCuadro)
   correr(PASOS.siempre, dt, dtReal)
+  const rotulo = document.getElementById('pausa')
+  if (rotulo) rotulo.hidden = !pausa
 
   // The title draws itself.
   if (E.titulo?.activo) return
   cuadroDebug(dtReal)
-  adaptarResolucion(dtReal)
+  // A load's pauses say nothing about how fast the stage can be drawn.
+  if (!E.cargaNivel) adaptarResolucion(dtReal)
 
   if (E.enDemo || E.demo?.ocupada) {
     E.demo?.update(dtCuadro)

@@ -1,9 +1,11 @@
 // Gives each stage its own camera, for the view from above.
 import { CamaraJuego } from '../camara_juego'
 import { mensajeDe, registrar } from '../comun/registro'
+import { PASOS } from './bucle'
+import { olvidarTicks } from './entre_ticks'
 import { rig } from './escena_base'
 import { E, postura } from './estado'
-import { alCambiarVista } from './jugador/vistas'
+import { alCambiarVista, camaraJuegoActiva } from './jugador/vistas'
 import type { Carga, Componente } from './nivel/cargador'
 
 /**
@@ -16,6 +18,7 @@ function colocar(): void {
   c.sinDibujo = 4
   const aqui = { pos: rig.position, postura: postura(), rumbo: E.rumbo }
   for (let i = 0; i < 3; i++) c.cuadro(aqui)
+  olvidarTicks()
 }
 
 export const camaraNivel: Componente = {
@@ -44,5 +47,8 @@ export const camaraNivel: Componente = {
 export function conectarCamara(): void {
   alCambiarVista.push(() => {
     if (E.vista === 'arriba') colocar()
+  })
+  PASOS.escenario.push(() => {
+    if (!camaraJuegoActiva()) E.camJuego?.descansar()
   })
 }

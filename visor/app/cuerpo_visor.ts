@@ -166,6 +166,8 @@ function actualizarCuerpo(C: CuerpoOrvek, dt: number): void {
     C.tercera = tercera
     if (E.armaVista) E.armaVista.grupo.visible = !tercera && armaALaVista()
   }
+  // The screen's camera may have faded him just before the headset was put on.
+  if (enVR()) alfaCuerpo(null)
   for (const t of ['tGolpe', 'tGolpePared'] as const) E[t] = Math.max(0, E[t] - dt)
 
   const ojosDeJuego = camaraJuegoActiva() && (E.camJuego?.cuerpoOculto ?? false)

@@ -28,7 +28,10 @@ const vida = {
   leer: () => Math.round((E.juego?.vida ?? 0) * vidaMax()),
   poner(v: number): void {
     if (!E.juego || E.juego.muerto) return
-    if (v < vida.leer()) veloDaño()
+    if (v < vida.leer()) {
+      veloDaño()
+      E.juego.ov.causa = 'corriente'
+    }
     E.juego.vida = v / vidaMax()
   },
 }

@@ -3,8 +3,8 @@ import { AdditiveBlending, type Object3D, Sprite, SpriteMaterial, Vector3 } from
 import { FPS } from '../comun/unidades'
 import { vibrarDisparo } from '../controles'
 import { type Juego, pintar } from '../juego'
-import { PASOS } from './bucle'
-import { cam, mundo, TACTIL } from './escena_base'
+import { enPausa, PASOS } from './bucle'
+import { cam, mundo } from './escena_base'
 import { E } from './estado'
 import { ganchos } from './ganchos'
 import { balaVisual } from './juego_nivel'
@@ -51,16 +51,13 @@ function sujetar(juego: Juego): boolean {
 
 function disparar(): void {
   const { juego } = E
-  if (!juego || juego.muerto || E.vuelo || juego.orvekBloqueado() || sujetar(juego)) return
+  if (!juego || juego.muerto || E.vuelo || E.cargaNivel || enPausa()) return
+  if (juego.orvekBloqueado() || sujetar(juego)) return
   apuntar()
   E.tApunta = T.apunta
   E.tDisparo = T.disparo
   const r = juego.disparar(o, d)
-  if (!r) {
-    // A phone has no reload button: the trigger of an empty pistol changes the magazine.
-    if (TACTIL && juego.arma.balas === 0) juego.recargar()
-    return
-  }
+  if (!r) return
   vibrarDisparo()
   mostrar(r.impacto)
 }

@@ -12,6 +12,11 @@ const ahora = toma()
 const entre = toma()
 const vista = { de: null as CamaraJuego | null, cuadros: 0, camara: -1, corte: false }
 
+/** The next picture begins anew: the last one was shown somewhere else, or long ago. */
+export function olvidarTicks(): void {
+  vista.de = null
+}
+
 /** The camera between its last two steps, one step late. Cuts stay cuts. The answer is reused. */
 export function entreTicks(c: CamaraJuego, t: TomaJuego): Readonly<typeof entre> {
   if (c !== vista.de || c.cuadros !== vista.cuadros || t.corte !== vista.corte) {

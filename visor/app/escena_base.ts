@@ -1,11 +1,7 @@
 // The renderer, the scene and the player's rig, made once for the page.
 import { AmbientLight, Color, DirectionalLight, Group, PerspectiveCamera, Scene, WebGLRenderer } from 'three'
-import { interruptores } from '../comun/preferencias'
 
-/** A finger is the main pointer here; the switch `tactil` decides when it is given. */
-export const TACTIL = interruptores.has('tactil')
-  ? interruptores.get('tactil') !== '0'
-  : matchMedia('(pointer: coarse)').matches
+export { TACTIL } from '../controles'
 
 /** Standing eye height and vertical field of view. */
 export const ALTURA_OJOS = 1.6

@@ -44,6 +44,8 @@ export const ganchos = {
   vibrar: null as ((n: number) => void) | null,
   /** Runs a procedure of the stage script now. */
   correrProc: null as ((id: number, args?: number[]) => void) | null,
+  /** An item of the stage was picked up: runs what its script has for that. */
+  alTomarItem: null as ((a: Actor) => void) | null,
   /** He melts at this point for so many ticks. */
   derretir: null as ((p: Vector3, ticks: number) => void) | null,
   /** The player died: shows why and offers to go on. */

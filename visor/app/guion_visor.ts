@@ -17,7 +17,9 @@ import {
   PAD,
   type Rastreado,
   sonidoPorDefecto,
+  TIPOS_SENSOR,
 } from '../guion_vivo'
+import { SincEscenarios } from '../sinc_escenarios'
 import { sonido } from '../sonido'
 import { PASOS } from './bucle'
 import { mundo, rig, scene } from './escena_base'
@@ -26,15 +28,20 @@ import { ganchos } from './ganchos'
 import { alModo, rumboOrvek } from './juego_nivel'
 import { camaraJuegoActiva, terceraPersona } from './jugador/vista'
 import { crearActor, quitarActor } from './nivel/actores'
-import { type Carga, zqcCargado } from './nivel/cargador'
+import { type Carga, ponerLuz, zqcCargado } from './nivel/cargador'
 import { recalcular } from './nivel/colisiones'
 import { leerIndice } from './nivel/indice'
 import { contarObra, entradaTotal, mapaVisible, recargaMapas, reinicioTotal } from './nivel/mapas_exclusivos'
 import { menuGuion } from './pantalla'
+import { cuadradoApretado } from './punteria'
 import { guionSalidas, irA } from './salidas'
 
-const efectos = efectosPorDefecto({ vibrar: ms => ganchos.vibrar?.(ms / 33) })
+const efectos = efectosPorDefecto()
 menuGuion.cine = efectos.hayCine
+function limpiarPantalla(): void {
+  efectos.limpiar()
+  menuGuion.jamming = menuGuion.radarApagado = false
+}
 
 type Consumidor = (destino: number, valores: readonly number[], info: InfoMensaje) => boolean
 
@@ -92,12 +99,11 @@ export const guion: GuionVivo = new GuionVivo({
   registro: t => registrar('guion', t),
   sinGuion: st => sinGuion.some(p => st.startsWith(p)),
   reinicio: () => {
-    efectos.limpiar()
-    menuGuion.jamming = false
-    menuGuion.radarApagado = false
+    limpiarPantalla()
     E.padGuion.suelto = false
     Object.assign(E.orvekScript, { frenado: false, sinPad: false, destino: null })
     ganchos.cortarMotion?.()
+    habiaGuardias = false
   },
   gameOverEnCurso: () => E.juego?.muerto === true || E.muerteOrvek !== null || E.gameOver?.activo === true,
   entradaTotal,
@@ -109,6 +115,7 @@ export const guion: GuionVivo = new GuionVivo({
   mapaVisible,
   crearActor: a => {
     if (!E.nivel) return false
+    if (TIPOS_SENSOR.has(a.tipo)) return E.sensores?.agregar(a) ?? false
     const hecho = crearActor(a).then(si => {
       if (si) recalcular()
       return si
@@ -117,6 +124,7 @@ export const guion: GuionVivo = new GuionVivo({
     return hecho
   },
   destruirActor: a => {
+    E.sensores?.quitar(a)
     quitarActor(a)
     recalcular()
   },
@@ -137,16 +145,19 @@ export const guion: GuionVivo = new GuionVivo({
   mensaje: mensajesGuion,
   cargar: (st, info) => {
     if (E.cambiando || E.cargaNivel) return
+    const mismo = st === E.nivel?.id
     if ('recarga' in info || 'reinicio' in info) {
-      void irA(E.nivel?.id ?? st, { ...E.entradaActual })
+      void irA(st, mismo ? { ...E.entradaActual } : {})
       return
     }
-    if (st === E.nivel?.id) return
+    if (mismo) return
     const p = info.p.some(v => v !== 0) ? info.p : undefined
     void irA(st, { p, rot: info.rot, m: info.m ?? undefined, n: info.n, desde: info.desde })
   },
-  luz: ({ d }) => {
-    if (d && d[1] < -0.5) E.dirSombra.set(d[0], d[1], d[2]).normalize()
+  luz: ({ d, c, a }) => {
+    const antes = E.luzNivel
+    const [dir, color] = antes?.main ?? [E.dirSombra.toArray(), [0, 0, 0]]
+    ponerLuz({ luces: antes?.luces ?? [], amb: a ?? antes?.amb ?? [0, 0, 0], main: [d ?? dir, c ?? color] })
   },
   sonido: sonidoPorDefecto(sonido),
   mapa: ({ fondo }) => {
@@ -172,7 +183,6 @@ const BOTONES: [tecla: string, bit: number][] = [
   ['KeyE', PAD.TRIANGULO],
   ['KeyG', PAD.CIRCULO],
   ['KeyC', PAD.CRUZ],
-  ['KeyJ', PAD.CUADRADO],
 ]
 let botonesAntes = 0
 const opEstado = {
@@ -191,7 +201,7 @@ function describirJugador(): Jugador {
   // A tap may begin and end between two frames: the action button was kept for that.
   const tocado = E.botonesGuion
   E.botonesGuion = 0
-  let botones = E.mouseCuadrado ? PAD.CUADRADO : 0
+  let botones = cuadradoApretado() ? PAD.CUADRADO : 0
   for (const [tecla, bit] of BOTONES) if (E.teclas[tecla]) botones |= bit
   const { x, z } = rig.position
   const primera = !terceraPersona()
@@ -223,6 +233,27 @@ function describirGuardias(): Rastreado[] {
   return rastreados
 }
 
+// ---- What the script wants to hear of ----
+
+let habiaGuardias = false
+const enPie = (g: (typeof E.guardias)[number]) => !g.inactivo && !g.faseout && g.accion !== 'muerto'
+/** The last guard has fallen. */
+function contarGuardias(): void {
+  const hay = E.guardias.some(enPie)
+  if (habiaGuardias && !hay) guion.sinGuardias()
+  habiaGuardias = hay
+}
+
+/** Without a session nobody else tells the script what the player carries. */
+const equipo = new SincEscenarios()
+function sincronizarEquipo(dt: number): void {
+  if (E.partida || E.cendral?.activo || E.cargaNivel || !enJuegoReal()) equipo.olvidar()
+  else equipo.tick(dt, E.inventario, guion.vars, E.juego)
+}
+
+/** The stage in which the player goes on after his death: its script keeps what it had saved. */
+let sigueEn: string | null = null
+
 export const guionNivel = {
   precargar(st: string): void {
     void guion.precargar(st)
@@ -230,25 +261,36 @@ export const guionNivel = {
   async entrar({ nivel, entrada, vigente }: Carga): Promise<void> {
     if (nivel.id.startsWith('vr')) return
     deEntrada.length = 0
+    const sigue = E.partida !== null || sigueEn === nivel.id
+    sigueEn = null
     await vigente(
       guion.cargarEscenario(nivel.id, {
         nivel,
-        entrada: E.partida ? 'partida' : 'disco',
+        entrada: sigue ? 'partida' : 'disco',
         carga: { m: entrada.m, p: entrada.p, n: entrada.n },
-        demosVisor: nivel.demos,
+        // Without a scene player nobody would ever report them as over.
+        demosVisor: E.demo ? nivel.demos : [],
       }),
     )
     for (const [d, v, info] of deEntrada.splice(0)) mensajesGuion(d, v, { ...info, reenviado: true })
   },
   soltar(): void {
-    efectos.limpiar()
+    limpiarPantalla()
+    guion.cancelarVoz()
     guion.limpiarEscenario()
+    // A document that is still on its way comes too late.
+    guion.entradas++
+    habiaGuardias = false
   },
 }
 
 export function conectarGuion(): void {
   PASOS.guion.push(dt => {
-    if (enJuegoReal() && !E.cargaNivel) guion.actualizar(dt, describirJugador(), describirGuardias())
+    if (enJuegoReal() && !E.cargaNivel) {
+      guion.actualizar(dt, describirJugador(), describirGuardias())
+      contarGuardias()
+    }
+    sincronizarEquipo(dt)
   })
   alModo.push(m => {
     if (m !== 'fin') guion.alerta(m)
@@ -256,6 +298,17 @@ export function conectarGuion(): void {
   ganchos.tiempoGuion = () => guion.t
   ganchos.trampaDePie = () => guion.orvek !== null && guion.trampaDePie(guion.orvek)
   ganchos.correrProc = (id, args) => void guion.correrProc(id, args)
+  ganchos.alTomarItem = a => void guion.alTomarItem(a)
+  guionSalidas.entrar = zona => {
+    const dentro = () => guion.adentro.get(H.ORVEK)?.has(zona)
+    if (!guion.orvek || dentro()) return
+    guion.trampas(guion.orvek)
+    if (!dentro()) guion.trampa(zona)
+  }
+  guionSalidas.continuar = () => {
+    guion.continuar()
+    sigueEn = guion.st
+  }
   guionSalidas.pendiente = zona => guion.cola.some(e => guion.enTrampa(e.origen)?.zona === zona)
   guionSalidas.destino = zona => {
     const u = guion.ultimaCarga

@@ -10,7 +10,8 @@ import { aviso, veloDaño } from './avisos'
 import { cam, mundo, rig } from './escena_base'
 import { E, postura } from './estado'
 import { ganchos } from './ganchos'
-import type { Carga } from './nivel/cargador'
+import { terceraPersona } from './jugador/vistas'
+import { type Carga, ganchosCarga } from './nivel/cargador'
 
 const p = new Vector3()
 
@@ -45,7 +46,7 @@ export const alDañar: (() => void)[] = [veloDaño]
 export const rumboOrvek = () => (E.vista === 'primera' ? E.yaw : E.rumbo)
 
 export const juegoNivel = {
-  async construir({ actores, vigente }: Carga): Promise<void> {
+  async construir({ nivel, actores, vigente }: Carga): Promise<void> {
     const anims = await vigente(cargarAnims('enemy').catch(() => null))
     const ojo = new Vector3()
     const juego = new Juego({
@@ -68,8 +69,10 @@ export const juegoNivel = {
       vibraActiva,
       enDucto: () => ducto.activo,
       cabeza: v => (E.cuerpo?.obj.getObjectByName('hueso_6') ?? cam).getWorldPosition(v),
+      primeraPersona: () => !terceraPersona(),
       vuelo: () => E.vuelo,
-      aviso,
+      // Long ones stay until they are read.
+      aviso: texto => aviso(texto, Math.max(1800, texto.length * 45)),
       daño: () => {
         for (const fn of alDañar) fn()
       },
@@ -80,6 +83,7 @@ export const juegoNivel = {
       pared: () => E.pared !== null,
       ojo: () => cam.getWorldPosition(ojo),
       cuerpo: () => E.cuerpo?.obj ?? null,
+      inventario: E.inventario,
       cortarSonido: c => ganchos.codigoSonido?.(c),
       alModo: m => {
         registrar('juego', `guardias: ${NOMBRE_MODO[m]}`)
@@ -88,7 +92,9 @@ export const juegoNivel = {
     })
     const sigilo = document.getElementById('modo-sigilo')
     juego.activo = !(sigilo instanceof HTMLInputElement) || sigilo.checked
-    juego.actoresJuego(actores, { proc: (id, args) => ganchos.correrProc?.(id, args) })
+    // Those that come later are handed over when they are made.
+    const yaEstan = ganchosCarga.filtrar(nivel.id, actores).filter(a => !(a.t && a.t > 0))
+    juego.actoresJuego(yaEstan, { proc: (id, args) => ganchos.correrProc?.(id, args) })
     E.juego = juego
   },
   soltar(): void {

@@ -1,5 +1,5 @@
 // The options of the side menu: what each button says and does.
-import { guardar, leer, leerSi } from '../comun/preferencias'
+import { guardar, leer } from '../comun/preferencias'
 import { aviso } from './avisos'
 import { E } from './estado'
 import { ganchos } from './ganchos'
@@ -28,7 +28,15 @@ export const OPCIONES: OpcionMenu[] = [
     rotulo: () => `Modo debug: ${siNo(leer('hw_debug') === '1')}`,
     alPulsar: () => guardar('hw_debug', leer('hw_debug') === '1' ? '0' : '1'),
   },
-  { id: 'jugar-reiniciar', rotulo: () => 'Empezar de nuevo el escenario', alPulsar: () => void continuar() },
+  {
+    id: 'jugar-reiniciar',
+    rotulo: () => 'Empezar de nuevo el escenario',
+    alPulsar: () => {
+      // It would pause the new beginning.
+      ganchos.alternarMenu?.()
+      void continuar()
+    },
+  },
 ]
 
 export function rotularMenu(): void {
@@ -83,5 +91,3 @@ export function conectarMenu(): void {
     E.guardiasMueven = si
   })
 }
-
-export const opcionSi = leerSi

@@ -2,11 +2,13 @@
 
 import { registrar } from '../comun/registro'
 import type { Juego } from '../juego'
+import { sonido } from '../sonido'
 import { aviso } from './avisos'
 import { PASOS } from './bucle'
 import { TACTIL } from './escena_base'
 import { E } from './estado'
 import { ganchos } from './ganchos'
+import { guion } from './guion_visor'
 import { continuar } from './salidas'
 
 const CAUSA: Record<NonNullable<Juego['ov']['causa']>, string> = {
@@ -14,6 +16,7 @@ const CAUSA: Record<NonNullable<Juego['ov']['causa']>, string> = {
   golpe: 'Un golpe acabó con vos',
   explosion: 'Te alcanzó una explosión',
   aire: 'Te quedaste sin aire',
+  corriente: 'Te mató la corriente',
 }
 const SIGUE = `${TACTIL ? 'Tocá la pantalla' : 'Apretá una tecla'} para empezar de nuevo`
 /** Seconds until a key counts, and until it goes on by itself. */
@@ -26,6 +29,9 @@ function morir(motivo?: string): void {
   registrar('juego', 'GAME OVER')
   muriendo = { t: 0, tecla: false }
   E.muerteOrvek = { t: 0 }
+  sonido.gameOver()
+  const voz = guion.gameOver()
+  if (voz >= 0) void guion.vocast?.reproducirVoz(voz, { retraso: 2 })
   const causa = E.juego?.ov.causa
   aviso(`${motivo ?? (causa ? CAUSA[causa] : 'Orvek murió')}. ${SIGUE}`, ESPERA.sola * 1000)
 }
@@ -52,8 +58,9 @@ export const muerteNivel = {
 export function conectarMuerte(): void {
   ganchos.gameOver = morir
   PASOS.reglas.push(cuadro)
-  const tecla = () => {
-    if (muriendo) muriendo.tecla = true
+  // Who dies on the run still holds his key: its repeats don't count.
+  const tecla = (e: Event) => {
+    if (muriendo && !(e instanceof KeyboardEvent && e.repeat)) muriendo.tecla = true
   }
   addEventListener('keydown', tecla)
   addEventListener('pointerdown', tecla)

@@ -292,6 +292,8 @@ export function conectarOrvekGuion(): void {
   ganchos.colocarOrvek = ({ p, d }, post) => {
     if (post >= 0 && post <= 3) ponerPostura(post)
     ubicarControl({ x: p[0] * MM, y: p[1] * MM, z: p[2] * MM }, d[1] * ANG + Math.PI)
+    // The camera doesn't sweep through the stage after him.
+    if (E.camJuego) E.camJuego.sinDibujo = 4
   }
   PASOS.guion.push(actualizarOrvekGuion)
 }

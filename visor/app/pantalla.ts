@@ -40,12 +40,14 @@ function dibujarHud(dt: number): void {
   datos.modo = j.modo
   datos.tiempo = j.tiempo
   datos.vida = j.vida
+  datos.vidaMax = j.ctx.inventario?.vidaMax
   datos.segs = murosRadar(j.segs)
   datos.yo = rig.position
   datos.yaw = camaraJuegoActiva() ? 0 : E.yaw
   datos.pitch = E.pitch
-  datos.guardias = j.conosRadar()
-  datos.arma = E.armas ? null : { ...j.arma, icono: 'tervik' }
+  const aparatos = E.sensores?.conosRadar?.()
+  datos.guardias = aparatos ? [...j.conosRadar(), ...aparatos] : j.conosRadar()
+  datos.arma = E.armas ? null : j.arma
   datos.o2 = j.o2Hud()
   datos.sinRadar = (j.ctx.dificultad?.() ?? 0) >= 3 || ducto.activo
   datos.jamming = menuGuion.jamming

@@ -4,6 +4,8 @@ import type { Object3D, Vector3 } from 'three'
 import type { Actor, Entrada } from '../comun/tipos_nivel'
 import type { Cuerpo } from '../cuerpo'
 import type { Dinamicos as Partes, Veredicto } from '../dinamicos'
+import type { PuntoRadar } from '../hud'
+import type { InventarioReglas } from '../juego'
 
 /** A camera that somebody else holds for the moment. */
 export interface TomaCamara {
@@ -15,20 +17,15 @@ export interface TomaCamara {
   verOrvek?: boolean
 }
 
-export interface Inventario {
-  /** Weapon in hand, −1 for none. */
-  arma: number
-  item: number
-  /** A menu is open: the game stands still. */
-  abierto: boolean
-  enCaja: boolean
-  primeraPersona?: boolean
+export interface Inventario extends InventarioReglas {
+  /** How many of each weapon and item he has. */
+  armas: number[]
+  items: number[]
   /** The player lies in a duct. */
   ducto?: boolean
   /** Worn goggles. */
   filtro: 'nvg' | 'termica' | null
   botonVR?(bit: number, abajo: boolean): void
-  setVida?(v: number): void
   /** Whether a door lets the player or a guard through. */
   puedeAbrir?(puerta: number, esOrvek: boolean): Veredicto
   update?(dt: number, pausa: boolean): void
@@ -132,7 +129,12 @@ export type Dinamicos = Partes
 /** Cameras, mines, beams and searchlights. */
 export interface Sensores {
   lista: readonly { nombre: number }[]
+  /** A device that the script asks for; false when nobody can build it. */
+  agregar(a: Actor): boolean
+  quitar(a: Actor): void
   mensaje(nombre: number, msg: number): unknown
+  /** What the radar shows of them. */
+  conosRadar?(): PuntoRadar[]
 }
 
 export type { CamaraJuego } from '../camara_juego'

@@ -1,19 +1,23 @@
 import { Group, Mesh, type Object3D, PerspectiveCamera, PlaneGeometry, Scene, Vector3 } from 'three'
 import { beforeEach, expect, test, vi } from 'vitest'
 
+const casco = vi.hoisted(() => ({ puesto: false }))
+
 vi.mock('./escena_base', () => {
   const scene = new Scene()
   const rig = new Group()
   const cam = new PerspectiveCamera()
   rig.add(cam)
   scene.add(rig)
-  const R = { xr: { getSession: () => null } }
-  return { scene, mundo: new Group(), rig, cam, R, enVR: () => false, ALTURA_OJOS: 1.6, FOV_NORMAL: 70 }
+  const mandos = [new Group(), new Group()]
+  const R = { xr: { getSession: () => null, getCamera: () => cam, getController: (i: number) => mandos[i] } }
+  const enVR = () => casco.puesto
+  return { scene, mundo: new Group(), rig, cam, R, enVR, ALTURA_OJOS: 1.6, FOV_NORMAL: 70 }
 })
 vi.mock('./nivel/modelos', () => ({ cargar: vi.fn() }))
 
 import { WP } from '../cuerpo'
-import { cam, rig } from './escena_base'
+import { cam, R, rig } from './escena_base'
 import { E } from './estado'
 import { cargar } from './nivel/modelos'
 import { apuntarDesdeOrvek, cambiarModeloArma, miraOrvek } from './punteria'
@@ -62,6 +66,18 @@ test('under the game camera he shoots level, where his body looks', () => {
   const { o, d } = miraOrvek()
   expect(o.y).toBe(1.25)
   expect(d.distanceTo(new Vector3(-1, 0, 0))).toBeLessThan(1e-6)
+})
+
+test('in the headset he shoots along the hand with the weapon, even when the other one sleeps', () => {
+  casco.puesto = true
+  E.vista = 'primera'
+  const [izquierdo, derecho] = [R.xr.getController(0), R.xr.getController(1)]
+  izquierdo.userData.lado = 'left'
+  izquierdo.visible = false
+  derecho.userData.lado = 'right'
+  derecho.rotation.y = Math.PI / 2
+  expect(miraOrvek().d.distanceTo(new Vector3(-1, 0, 0))).toBeLessThan(1e-6)
+  casco.puesto = false
 })
 
 test('of two weapons taken quickly, the last one stays before the eye', async () => {

@@ -54,11 +54,19 @@ function desdeLaCamara({ o, d }: Mira): void {
   cam.getWorldDirection(d)
 }
 
+/** By the hand that each controller told: when one falls asleep, the others keep their places. */
+function mandoDelArma(): Object3D | null {
+  const lado = E.casco?.manoArma() ?? 'right'
+  for (let i = 0; i < 2; i++) {
+    const m = R.xr.getController(i)
+    if (m.visible && m.userData.lado === lado) return m
+  }
+  return null
+}
+
 /** Along the controller of the hand that holds the weapon; along the look without one. */
 function desdeLaMano({ o, d }: Mira): void {
-  const fuentes = R.xr.getSession()?.inputSources ?? []
-  const i = Array.from(fuentes).findIndex(f => f.handedness === (E.casco?.manoArma() ?? 'right'))
-  const origen: Object3D = i >= 0 ? R.xr.getController(i) : R.xr.getCamera()
+  const origen = mandoDelArma() ?? R.xr.getCamera()
   origen.getWorldPosition(o)
   // Controllers point along −z, as cameras do.
   d.setFromMatrixColumn(origen.matrixWorld, 2).negate().normalize()

@@ -2,6 +2,7 @@
 // always gets the object of the present stage.
 import type { GuionVivo } from '../guion_vivo'
 import type { Sonido } from '../sonido'
+import { enPausa } from './bucle'
 import { cam, enVR, R, rig, scene } from './escena_base'
 import { E } from './estado'
 
@@ -14,6 +15,9 @@ const registro = {
   },
   get armas() {
     return E.armas
+  },
+  get sensores() {
+    return E.sensores
   },
   get din() {
     return E.din
@@ -77,6 +81,7 @@ const registro = {
       padSuelto: E.padGuion.suelto,
       vocastPad: E.vocast?.padTrabado ?? false,
       ascensor: E.din?.bloqueaControl ?? false,
+      pausa: enPausa(),
       vuelo: E.vuelo,
       enSuelo: E.enSuelo,
       pared: E.pared !== null,

@@ -17,15 +17,20 @@ const dentro = ({ min, max }: CajaMetros, x: number, y: number, z: number) =>
 
 /** What the script adds to an exit. */
 export const guionSalidas = {
+  /** The player leaves by this exit. It reaches further than the script's zone, which may not know of him yet. */
+  entrar: null as ((zona: number) => void) | null,
   /** True while entries that the exit's trap queued haven't run. */
   pendiente: null as ((zona: number) => boolean) | null,
   /** The script's own load for this exit, which then holds. */
   destino: null as ((zona: number) => { st: string; entrada: Entrada } | null) | null,
+  /** He goes on after his death, and no session takes care of that. */
+  continuar: null as (() => void) | null,
 }
 
 async function salirPor(s: SalidaPagina): Promise<void> {
   E.cambiando = true
   E.esperaSalida = true
+  guionSalidas.entrar?.(s.zona)
   const limite = performance.now() + ESPERA_GUION
   while (guionSalidas.pendiente?.(s.zona) && performance.now() < limite)
     await new Promise(si => setTimeout(si, 33))
@@ -57,5 +62,6 @@ export async function continuar(): Promise<void> {
   const st = guardada?.st ?? E.nivel?.id
   if (!st) return
   registrar('juego', `continúa en ${st}`)
+  if (!guardada) guionSalidas.continuar?.()
   await irA(st, guardada?.entrada ?? { ...E.entradaActual, desde: undefined })
 }

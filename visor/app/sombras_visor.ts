@@ -74,10 +74,10 @@ function buscar(dt: number): void {
   for (const h of mundo.children) anotar(h)
 }
 
-/** Not hidden, and in nothing hidden. */
+/** Still in the stage, not hidden, and in nothing hidden. */
 function aLaVista(o: Object3D): boolean {
-  for (let p: Object3D | null = o; p; p = p.parent) if (!p.visible) return false
-  return true
+  for (let p: Object3D | null = o; p?.visible; p = p.parent) if (p === mundo) return true
+  return false
 }
 
 // ---------------------------------------------------------------- who casts

@@ -2,10 +2,11 @@
 import { Vector3 } from 'three'
 import { guardar, leerSi } from '../comun/preferencias'
 import { mensajeDe, registrarError } from '../comun/registro'
+import { vibrarSE } from '../controles'
 import { sfx } from '../juego'
 import { type ContextoLugar, seEn, seReglas, sonido } from '../sonido'
 import { PASOS } from './bucle'
-import { cam, enVR, rig } from './escena_base'
+import { cam, enVR, R, rig } from './escena_base'
 import { E } from './estado'
 import { ganchos } from './ganchos'
 import { alModo } from './juego_nivel'
@@ -38,7 +39,11 @@ export function conectarSonido(): void {
   ganchos.seEn = (id, pos, vol, modo) => seEn(ctx, id, pos, vol, modo === 'bomba' ? 'bomba' : null)
   ganchos.sonido = (clave, pos) => seReglas(ctx, clave, pos)
   ganchos.codigoSonido = c => sonido.codigo(c)
-  sfx.hook = (tipo, pos) => seReglas(ctx, tipo, pos)
+  sfx.hook = (tipo, pos) => {
+    // A blast nearby is felt, too.
+    if (typeof tipo === 'number') vibrarSE(tipo, undefined, pos?.distanceTo(rig.position))
+    return seReglas(ctx, tipo, pos)
+  }
   alModo.push(m => (m === 'fin' ? sonido.finEvasion() : sonido.alerta(m)))
   sonido.setVolumen(activo ? VOLUMEN : 0)
 
@@ -47,6 +52,15 @@ export function conectarSonido(): void {
   }
   addEventListener('pointerdown', despertar, true)
   addEventListener('keydown', despertar, true)
+  // In another window or behind a locked screen the game stands still, and so does its music.
+  document.addEventListener('visibilitychange', () => {
+    if (!sonido.ctx || enVR()) return
+    if (document.hidden) void sonido.ctx.suspend()
+    else despertar()
+  })
+  // In the headset a sound comes from where it is, however the head turns.
+  R.xr.addEventListener('sessionstart', () => sonido.setEspacial(true))
+  R.xr.addEventListener('sessionend', () => sonido.setEspacial(false))
 
   OPCIONES.push(
     {

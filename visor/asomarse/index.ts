@@ -30,7 +30,7 @@ export class Asomarse {
   /** Offset of the eye, world axes. */
   readonly desp = new Vector3()
   bloquea = false
-  /** Buttons held besides the player's own; for tests. */
+  /** Buttons held besides keys and pad: those on a phone's screen. 1 is L1, 2 is R1. */
   botonesExtra = 0
 
   private readonly ticks = new Ticks(4)

@@ -141,6 +141,17 @@ describe('choice of the camera', () => {
     expect([c.camActual, c.G.interpMode, c.G.interp]).toEqual([2, 3, 29])
   })
 
+  test('what it is told while nobody looks counts in its order; shots do not wait', () => {
+    const { c, tic } = camara(dos)
+    c.corte([0, 0, 0], [1, 0, 0])
+    for (const m of [ENTRAR, SALIR, ENTRAR, SALIR]) {
+      c.mensajes.push([2, m])
+      c.descansar()
+    }
+    tic(AFUERA)
+    expect([c.camActual, c.resultado().corte]).toEqual([-1, false])
+  })
+
   test('switches cut while the stage appears', () => {
     const { c, tic } = camara(dos)
     c.mensajes.push([2, ENTRAR])

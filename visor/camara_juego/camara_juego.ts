@@ -291,6 +291,18 @@ export class CamaraJuego {
     return this.resultado()
   }
 
+  /**
+   * In place of `update` while the player sees through other eyes. What is sent meanwhile keeps its order, and
+   * shots and shakes don't wait for him to come back.
+   */
+  descansar(): void {
+    for (const m of this.mensajes) this.buzon.push(m)
+    this.mensajes.length = 0
+    this.checkMessage()
+    this.corteActivo = null
+    this.sacudones.length = 0
+  }
+
   /** Part of the next tick that has passed: for drawing between ticks. */
   get fraccion(): number {
     return Math.min(1, Math.max(0, this.resto / TICK))

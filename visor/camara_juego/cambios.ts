@@ -160,7 +160,7 @@ export function evento(c: CamaraJuego, zona: number, modo: 0 | 1 | 2, sn: VistaO
 /** A bind with a condition is a zone of its own: inside, and the condition holds. */
 function suceso(c: CamaraJuego, b: Atadura, modo: 0 | 1 | 2, sn: VistaOrvek): number {
   const propia = conCondicion(b)
-  if (modo !== 0 && condicion(b, sn)) {
+  if (modo !== 0 && c.condicion(b, sn)) {
     if (!propia) return modo === 1 || b.r ? ENTRAR : 0
     if (c.disparadas.has(b.i)) return 0
     if (!b.r) c.disparadas.add(b.i)
@@ -248,7 +248,7 @@ export function checkEvents(c: CamaraJuego): boolean {
     if (lista[nueva].p1 !== -1) break
     c.evFlag &= ~(1 << nueva)
   }
-  syncDesdeVista(c)
+  c.syncDesdeVista()
   c.cambiarCamara(nueva, vieja)
   c.camActual = nueva
   return true

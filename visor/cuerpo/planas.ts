@@ -78,7 +78,8 @@ export function agregarSombra(obj: Object3D, opacidad = 0.58): SombraPlana {
   const material = materialPlano(opacidad, u)
   const partes: Mesh[] = []
   obj.traverse(m => {
-    if (m instanceof Mesh && !m.userData.sombra) partes.push(m)
+    if (m instanceof Mesh && !m.userData.sombra && !m.userData.gemela && !m.userData.unidaPersonaje)
+      partes.push(m)
   })
   return { obj, u, mallas: partes.map(m => aplastar(m, material)), dir }
 }

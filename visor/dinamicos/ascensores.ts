@@ -67,7 +67,7 @@ const enMetros = (p: readonly number[]) => new Vector3(p[0] * MM, p[1] * MM, p[2
 
 export function crearAscensor(a: Actor, o: Object3D): Ascensor {
   const d = a.elevador
-  const f = d ? Math.min(1, Math.abs(d.i ?? 0) / d.c) : 0
+  const f = d ? Math.min(1, Math.abs(d.i ?? 0) / Math.max(1, d.c)) : 0
   const lift: Ascensor = {
     o,
     actor: a,

@@ -1,6 +1,6 @@
 // The floor menu of a lift with a panel: a plate of buttons on a small canvas, worked by keys, pad, pointer
 // and touch. The page shows the canvas and hands the input over; so does the headset.
-import type { Vector3 } from 'three'
+import type { Object3D, Vector3 } from 'three'
 import type { Actor } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
 import { type Ascensor, encima } from './ascensores'
@@ -39,14 +39,17 @@ export type BotonMenu = 'circulo' | 'cruz' | 'arriba' | 'abajo'
 
 export interface PanelAscensor {
   actor: Actor
+  /** A script that hides it takes the menu away, too. */
+  o: Object3D
   ascensor: Ascensor | null
   pisos: number
   luces: LucesPanel | null
 }
 
-export function crearPanel(din: Dinamicos, actor: Actor): PanelAscensor {
+export function crearPanel(din: Dinamicos, actor: Actor, o: Object3D): PanelAscensor {
   const p: PanelAscensor = {
     actor,
+    o,
     ascensor: null,
     pisos: Math.min(MAX_PISOS, Math.max(2, numero(actor, 'n', PISOS))),
     luces: null,
@@ -125,7 +128,7 @@ export class MenuAscensor {
     if (this.panel) return false
     for (const p of this.din.paneles) {
       const a = ascensorDe(this.din, p)
-      if (!a?.o.visible || a.marcha || a.destino !== null) continue
+      if (!p.o.visible || !a?.o.visible || a.marcha || a.destino !== null) continue
       const [x, y, z] = p.actor.p
       const cerca = Math.hypot(pos.x - x * MM, pos.z - z * MM) < ALCANCE && Math.abs(pos.y - y * MM) < 2
       if (!cerca && !encima(a, pos)) continue

@@ -234,6 +234,8 @@ export function soltar(juego: Juego): void {
 
 /** One step of the hold. */
 export function cuadroAgarre(juego: Juego): void {
+  // The script may take away whom he holds.
+  if (juego.agarrado?.inactivo) juego.agarrado = null
   if (!juego.agarrado) return
   const { ov } = juego
   ov.tSin++

@@ -271,6 +271,15 @@ describe('perception', () => {
 })
 
 describe('commander', () => {
+  it('ends an alert for all when another map takes its place', () => {
+    const modos: unknown[] = []
+    const j = juegoPrueba(null, [], { alModo: m => modos.push(m) })
+    j.alertaExterna(255)
+    j.cuadro()
+    j.preparar()
+    expect([modos, j.modo]).toEqual([[1, 0], 0])
+  })
+
   it('turns an alarm from outside into an alert at once, and lets it fade', () => {
     const j = juegoPrueba(null, [])
     j.alertaExterna(255)
@@ -408,7 +417,8 @@ describe('clock', () => {
 
 it('picks things up without an inventory, and ends the game when life does', () => {
   const item = (nombre: string) => ({ obj: new Object3D(), nombre })
-  const items = [item('RATION'), item('Ammo'), item('otro')]
+  let guion = 0
+  const items = [{ ...item('RATION'), alTomar: () => guion++ }, item('Ammo'), item('otro')]
   items[2].obj.position.x = 9
   let fin = 0
   const j = juegoPrueba(null, [], { items, gameOver: () => fin++ })
@@ -418,6 +428,7 @@ it('picks things up without an inventory, and ends the game when life does', () 
   j.activo = true
   j.cuadro()
   expect([items.map(i => i.obj.visible), j.vida, j.arma.reserva]).toEqual([[false, false, true], 1, 48])
+  expect(guion).toBe(1)
   j.vida = 0
   correr(j, 3)
   expect([fin, j.muerto]).toEqual([1, true])

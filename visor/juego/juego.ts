@@ -195,6 +195,8 @@ export class Juego extends Navegador {
     colisiones.prepararColisiones(this)
     this.ponerZonas(this.ctx.hz?.zonas ?? [])
     this.com = comandante.nuevoComandante(this)
+    // An alert ends with the map in which it began: music and script are told.
+    if (this.modo !== 0) this.ctx.alModo?.((this.modo = 0))
     for (const g of this.ctx.guardias) if (!guardia.estaCaido(g)) this.prepararGuardia(g)
   }
 

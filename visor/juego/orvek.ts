@@ -30,6 +30,9 @@ export const nuevoOrvek = (): EstadoOrvek => ({
 const VIDA = 256
 export const vidaMax = ({ ctx }: Juego): number => ctx.inventario?.vidaMax ?? VIDA
 
+export const enPrimera = ({ ctx }: Juego): boolean =>
+  ctx.inventario?.primeraPersona?.() ?? ctx.primeraPersona?.() ?? false
+
 /** Invulnerable steps after a hit, and after getting up. */
 const INV_GOLPE = 32
 const INV_LEVANTA = 24
@@ -71,7 +74,7 @@ export function dañoOrvek(
   juego.soltar()
   ov.combo = null
 
-  if (ov.reac || (leve && inventario?.primeraPersona?.())) ov.inv = INV_GOLPE
+  if (ov.reac || (leve && enPrimera(juego))) ov.inv = INV_GOLPE
   else ov.reac = leve ? sacudon(juego) : derribo(juego, fuerza)
   return true
 }

@@ -283,7 +283,8 @@ describe('the player', () => {
       n++
     }
     expect(n).toBe(13 + 32)
-    if (j.ctx.inventario) j.ctx.inventario.primeraPersona = () => true
+    // Through his own eyes nothing interrupts him.
+    j.ctx.primeraPersona = () => true
     j.dañoOrvek(64)
     expect([j.reaccionOrvek(), j.ov.inv]).toEqual([null, 32])
   })

@@ -8,7 +8,7 @@ import { pintar } from './dibujos'
 import type { Juego } from './juego'
 import { numero, numeros } from './leer_opciones'
 import { dibujo } from './marcas'
-import { vidaMax } from './orvek'
+import { enPrimera, vidaMax } from './orvek'
 import { sonido } from './sonido'
 
 /** Runs a procedure of the stage script; may throw. */
@@ -404,9 +404,8 @@ function exhalar(juego: Juego): void {
 export function cuadroAliento(juego: Juego): void {
   const { alientos, vahos, ov, com, ctx } = juego
   const a = alientos.find(a => a.visible)
-  if (a && juego.gvTime % a.t === 0 && com.modo !== 1 && !ov.mov && !ov.reac) {
-    if (!ctx.inventario?.primeraPersona?.()) exhalar(juego)
-  }
+  if (a && juego.gvTime % a.t === 0 && com.modo !== 1 && !ov.mov && !ov.reac && !enPrimera(juego))
+    exhalar(juego)
   if (!vahos.length) return
   const yaw = ctx.yawOrvek?.() ?? 0
   for (const v of vahos) {

@@ -24,7 +24,7 @@ export function recogerItems(juego: Juego, pies: Vector3, control: Vector3): voi
   }
 }
 
-function tomar(juego: Juego, { obj, nombre }: ItemNivel): void {
+function tomar(juego: Juego, { obj, nombre, alTomar }: ItemNivel): void {
   obj.visible = false
   sonido('item')
   if (/ration/i.test(nombre)) juego.vida = Math.min(1, juego.vida + RACION)
@@ -32,4 +32,5 @@ function tomar(juego: Juego, { obj, nombre }: ItemNivel): void {
     juego.arma.reserva = Math.min(RESERVA_MAX, juego.arma.reserva + MUNICION)
   }
   juego.ctx.aviso?.(nombre)
+  alTomar?.()
 }

@@ -399,7 +399,7 @@ export interface EstadoOrvek {
   accion: { clip: number; t: number; dur?: number } | null
   enAgua: boolean
   /** What hurt him last: whoever dies wants to know. */
-  causa: 'bala' | 'golpe' | 'explosion' | 'aire' | null
+  causa: 'bala' | 'golpe' | 'explosion' | 'aire' | 'corriente' | null
 }
 
 /** What the player's body has to play. */
@@ -483,6 +483,8 @@ export interface ContextoJuego {
   /** False when the player has switched vibration off. */
   vibraActiva?(): boolean
   cabeza?(v: Vector3): unknown
+  /** The player sees through his own eyes. With an inventory, that one's answer holds. */
+  primeraPersona?(): boolean
   /** The free-fly camera is on. */
   vuelo(): boolean
   aviso?(texto: string): void

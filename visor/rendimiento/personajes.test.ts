@@ -127,3 +127,14 @@ test('a copy of a copy gets merged meshes of its own', () => {
   expect(parte('cuerpo_unido', otra).skeleton).toBe(parte('a', otra).skeleton)
   expect(parte('cuerpo_unido', otra).skeleton).not.toBe(parte('a').skeleton)
 })
+
+test('a character whose parts can’t be joined is drawn part by part', async () => {
+  const raiz = modelo()
+  const { geometry: g } = parte('b', raiz)
+  g.setAttribute('skinIndex', new BufferAttribute(new Uint16Array(g.attributes.position.count * 4), 4))
+  await prepararPersonajes(raiz, renderer)
+  copia = clone(raiz)
+  cullingPersonajes(copia, raiz)
+  escena = new Scene().add(copia)
+  expect(ver(vista)).toEqual(['a', 'b', 'c', 'd'])
+})

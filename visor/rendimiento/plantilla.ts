@@ -11,6 +11,7 @@ import {
   type Texture,
   type WebGLRenderer,
 } from 'three'
+import { mensajeDe } from '../comun/registro'
 import { armarAtlases, clasificar, type EnAtlas } from './atlas'
 import { firmaGeo, type Tramo, unirGeos } from './geometria'
 import { CUENTA, REND } from './rend'
@@ -174,10 +175,14 @@ export async function prepararPlantillas(raiz: Object3D, R: WebGLRenderer): Prom
   })
   const hechas: Plantilla[] = []
   plantillas.set(raiz, hechas)
-  for (const hermanas of grupos.values()) {
-    const p = await prepararGrupo(hermanas, R)
-    if (p) hechas.push(p)
-  }
+  for (const hermanas of grupos.values())
+    try {
+      const p = await prepararGrupo(hermanas, R)
+      if (p) hechas.push(p)
+    } catch (e) {
+      // Its parts go on drawing themselves.
+      console.warn('rendimiento: personaje sin unir', mensajeDe(e))
+    }
   if (!hechas.length) return
   CUENTA.personajesPreparados++
   CUENTA.msPersonajes += performance.now() - inicio

@@ -1,9 +1,12 @@
 // Switches of the layer that saves draw calls, what it has done so far, and both for the browser's console.
 import { guardar, interruptores, leer } from '../comun/preferencias'
 
+/** For this load only. */
+const pedido = interruptores.get('rend')
+
 export const REND = {
   /** Everything here; read when a model is loaded, so a change affects later loads. */
-  activo: interruptores.has('rend') ? interruptores.get('rend') !== '0' : leer('hw_rend') !== '0',
+  activo: pedido === '1' || (pedido !== '0' && leer('hw_rend') !== '0'),
   /** Joins the primitives of map pieces. */
   unir: true,
   /** Leaves out characters that the camera can't see. */

@@ -154,7 +154,7 @@ async function empezar(): Promise<void> {
   }
   publicar()
   await import('../app').catch(e => {
-    mostrarFallo('No se pudo cargar el juego. Revisá la conexión.', () => location.reload())
+    mostrarFallo('No se pudo iniciar el juego. Revisá la conexión y si hay WebGL.', () => location.reload())
     throw e
   })
   await actualizar()

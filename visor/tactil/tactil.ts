@@ -56,9 +56,11 @@ export interface ContextoTactil {
   saltar(): void
   /** Toggles flight and answers whether it is on. */
   vuelo(): boolean
+  /** L1 (1) or R1 (2), which lean the eye round a corner, goes down or up. */
+  asomar?(boton: 1 | 2, abajo: boolean): void
   /** The HUD's layout record; without one nothing has to be kept clear. */
   disposicion?(): DisposicionHud
-  /** False hides a button that would do nothing now. Asked when the controller appears. */
+  /** False hides a button that would do nothing now. Asked when the controller appears, and through `mostrarUtiles`. */
   sirve?(boton: BotonUtil): boolean
 }
 
@@ -151,10 +153,12 @@ export class Tactil {
   private acciones(): Record<string, Accion | undefined> {
     const { ctx } = this
     const { teclas } = ctx
-    const bit =
-      (b: number): Accion =>
-      abajo =>
-        this.inv.botonVR?.(b, abajo)
+    const hombrera =
+      (bit: number, boton: 1 | 2): Accion =>
+      abajo => {
+        this.inv.botonVR?.(bit, abajo)
+        ctx.asomar?.(boton, abajo)
+      }
     const gatillo =
       (g: Gatillo): Accion =>
       (abajo, t) =>
@@ -186,8 +190,8 @@ export class Tactil {
       },
       l2: gatillo(this.items),
       r2: gatillo(this.armas),
-      l1: bit(PAD.L1),
-      r1: bit(PAD.R1),
+      l1: hombrera(PAD.L1, 1),
+      r1: hombrera(PAD.R1, 2),
       saltar: abajo => {
         if (abajo) ctx.saltar()
       },
@@ -283,7 +287,8 @@ export class Tactil {
     this.mostrarUtiles()
   }
 
-  private mostrarUtiles(): void {
+  /** Asks again which buttons are of use. */
+  mostrarUtiles(): void {
     for (const b of UTILES) {
       const el = this.botones.get(b)?.el
       if (el) el.hidden = this.ctx.sirve?.(b) === false

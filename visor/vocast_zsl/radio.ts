@@ -112,8 +112,8 @@ export interface EnlaceVocast {
   resetLlamada(): void
   /** `tiempo` 0 rings and may be answered, 1 to 4 opens at once, 5 or more rings briefly, then opens. */
   llamadaEntrante(freq: number, code: number, tiempo: number): void
-  /** Completes when the voice has ended. */
-  reproducirVoz(id: number): Promise<unknown>
+  /** Completes when the voice has ended. `retraso`: seconds until it begins. */
+  reproducirVoz(id: number, op?: { retraso?: number }): Promise<unknown>
   /** −1 without a voice. */
   estadoVoz(): number
   pararVozJuego(): void

@@ -57,6 +57,8 @@ function vocast(e: KeyboardEvent): void {
   abrirVocast()
 }
 
+/** What the player's body does: it waits while the menu lies over the game. */
+const DEL_CUERPO = new Set(['KeyC', 'KeyG', 'KeyR', 'KeyJ'])
 const TECLAS_FOTO = new Set(['KeyF', 'KeyP', 'KeyB', 'KeyT'])
 
 function alApretar(e: KeyboardEvent): void {
@@ -78,6 +80,7 @@ function alApretar(e: KeyboardEvent): void {
     return
   }
   E.teclas[code] = true
+  if (DEL_CUERPO.has(code) && menuAbierto()) return
   const accion = TECLAS[code]
   if (accion && (accion.repite || !repeat) && !(code === 'KeyM' && e.defaultPrevented)) accion.hacer(e)
 }
@@ -144,6 +147,8 @@ export function conectarEntrada(): void {
   lienzo().addEventListener('mousedown', alBajarBoton)
   addEventListener('mouseup', alSubirBoton)
   addEventListener('blur', () => {
+    // Buttons that come up elsewhere are never heard of.
+    if (E.mouseCuadrado || E.teclas.KeyJ) soltarDisparo()
     E.mouseCuadrado = E.apuntaRaton = false
     soltarTeclas()
   })

@@ -1,7 +1,8 @@
 // The game pad: in every frame it goes to whoever owns the screen, else to the player.
 import { asomarse } from '../../asomarse'
+import { limitar } from '../../comun/unidades'
 import { B, hayMandoDemo, type Mando, mando, palanca } from '../../controles'
-import { FlancosMando, NavMando } from '../../nav_mando'
+import { type Flanco, FlancosMando, NavMando } from '../../nav_mando'
 import { enVR } from '../escena_base'
 import { E } from '../estado'
 import { abrirVocast, alternarMenu, disparar, girarVista, menuAbierto, soltarDisparo } from './acciones'
@@ -61,6 +62,7 @@ function apretados(pad: Mando): number {
 /** Lets go of all that the pad holds. */
 export function soltarMando(): void {
   for (const [boton, tecla] of CARAS) if (E.mandoAnt & (1 << boton)) E.teclas[tecla] = false
+  if (E.mandoAnt & (1 << B.CUADRADO)) soltarDisparo()
   E.mandoAnt = 0
   if (!E.mandoMovia) return
   E.mandoMovia = false
@@ -82,8 +84,23 @@ function enSalas(pad: Mando): void {
   }
 }
 
+/** A pad can't open a list: left and right choose in it, the button takes what it shows. */
+function enLista(f: Flanco): boolean {
+  const lista = navMenu.el
+  if (!(lista instanceof HTMLSelectElement)) return false
+  if (f === 'izq' || f === 'der')
+    lista.selectedIndex = limitar(lista.selectedIndex + (f === 'izq' ? -1 : 1), 0, lista.length - 1)
+  else if (f !== 'ok') return false
+  else if (lista.value !== E.nivel?.id) {
+    lista.dispatchEvent(new Event('change'))
+    if (menuAbierto()) alternarMenu()
+  }
+  return true
+}
+
 function enMenu(pad: Mando): void {
   for (const f of flancosMando.leer(pad)) {
+    if (enLista(f)) continue
     if (f === 'arriba' || f === 'abajo') navMenu.mover(f)
     else if (f === 'ok') {
       if (navMenu.el) navMenu.activar()

@@ -1,4 +1,13 @@
-import { BoxGeometry, Group, Mesh, MeshBasicMaterial, PerspectiveCamera, Scene, Vector3 } from 'three'
+import {
+  AdditiveBlending,
+  BoxGeometry,
+  Group,
+  Mesh,
+  MeshBasicMaterial,
+  PerspectiveCamera,
+  Scene,
+  Vector3,
+} from 'three'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 
 vi.mock('../escena_base', () => {
@@ -306,6 +315,18 @@ describe('walls as cover', () => {
     expect(E.ladoGolpe).toBe(antes)
     expect(ruido.mock.lastCall![0].z).toBeLessThan(-1.9)
   })
+
+  test('the dead do nothing, or its notice would hide why they died', () => {
+    muro()
+    const lado = E.ladoGolpe
+    E.muerteOrvek = { t: 0 }
+    alternarAgachado()
+    golpearPared()
+    E.muerteOrvek = null
+    expect(E.agachado).toBe(false)
+    expect(E.ladoGolpe).toBe(lado)
+    expect(aviso).not.toHaveBeenCalled()
+  })
 })
 
 describe('low places', () => {
@@ -416,6 +437,20 @@ describe('the camera', () => {
         })
     },
   )
+
+  test("a lamp's beam doesn't bring the shoulder camera in", () => {
+    escenario([])
+    const luz = new MeshBasicMaterial({ blending: AdditiveBlending })
+    const haz = new Mesh(new BoxGeometry(4, 3, 0.1), luz)
+    haz.position.set(0, 1.5, 1.2)
+    mundo.add(haz)
+    recalcular()
+    cambiarVista('hombro')
+    poner(0, 0)
+    correr([], 1)
+    haz.removeFromParent()
+    expect(cam.getWorldPosition(p).z).toBeGreaterThan(2.8)
+  })
 
   test('a wall that comes between brings the shoulder camera in at once; it eases back behind it', () => {
     escenario([])

@@ -3,6 +3,7 @@
 import { asomarse } from '../../asomarse'
 import { alCambiarOpcion } from '../../comun/opciones'
 import { alCambiar, configurarVibracion, TACTIL, tactil, vibrarCuadros } from '../../controles'
+import { ducto } from '../../ducto'
 import { disposicionHud } from '../../hud'
 import { textoAyuda } from '../../nav_mando'
 import { prepararRejillas } from '../../rayos_camara'
@@ -66,7 +67,9 @@ function mirarConDedo(lienzo: HTMLElement): void {
 function sirve(boton: BotonUtil): boolean {
   if (boton === 'saltar') return saltoPermitido()
   if (boton === 'vuelo') return !enJuegoReal() || modoDebug()
-  return boton === 'camara' ? ganchos.modoCamara !== null : E.inventario !== null
+  if (boton === 'camara') return ganchos.modoCamara !== null
+  const asoma = E.vista === 'primera' && !ducto.activo && (boton === 'l1' || boton === 'r1')
+  return asoma || E.inventario !== null
 }
 
 function conectarTactil(): void {
@@ -95,9 +98,14 @@ function conectarTactil(): void {
     },
     saltar,
     vuelo: alternarVuelo,
+    asomar: (boton, abajo) => {
+      if (abajo) asomarse.botonesExtra |= boton
+      else asomarse.botonesExtra &= ~boton
+    },
     disposicion: disposicionHud,
     sirve,
   })
+  alCambiarVista.push(() => mando.mostrarUtiles())
   PASOS.siempre.push(() =>
     mando.cuadro({
       cine: E.enDemo || E.demo?.ocupada,

@@ -2,7 +2,7 @@
 import { Vector3 } from 'three'
 import { asomarse } from '../../asomarse'
 import { registrar } from '../../comun/registro'
-import { FPS, limitar } from '../../comun/unidades'
+import { limitar } from '../../comun/unidades'
 import { ducto } from '../../ducto'
 import { entreTicks } from '../entre_ticks'
 import { ALTURA_OJOS, cam, enVR, FOV_NORMAL, rig } from '../escena_base'
@@ -94,8 +94,9 @@ function primera(dt: number, rumbo = E.yaw, pitch = E.pitch): void {
     cam.position.x = c.x
     cam.position.z = c.z
   }
-  const rejilla = ducto.ojo(dt || 1 / FPS)
-  if (rejilla && dt > 0) cam.position.lerp(aRig(c.copy(rejilla.p)), rejilla.k)
+  // Its glide counts calls: it waits while the game does.
+  const rejilla = dt > 0 ? ducto.ojo(dt) : null
+  if (rejilla) cam.position.lerp(aRig(c.copy(rejilla.p)), rejilla.k)
 }
 
 function hombro(dt: number): void {

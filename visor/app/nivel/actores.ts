@@ -1,14 +1,27 @@
 // Builds the actors of a stage: for the load, and for the script that makes one later. Asked in the order
 // of the table; the first row that matches builds the actor.
-import { Euler, Group, type Object3D, Quaternion, Vector3 } from 'three'
+import {
+  BufferGeometry,
+  DoubleSide,
+  Euler,
+  Float32BufferAttribute,
+  Group,
+  Mesh,
+  MeshBasicMaterial,
+  type Object3D,
+  Quaternion,
+  Vector3,
+} from 'three'
 import { animador, cargarAnims } from '../../anim'
 import { mensajeDe, registrarError } from '../../comun/registro'
 import type { Actor, Punto3 } from '../../comun/tipos_nivel'
 import { ANG, MM } from '../../comun/unidades'
+import { paredDinamica } from '../../guion_vivo'
 import { crearGuardia } from '../../juego'
 import { mundo } from '../escena_base'
 import { E } from '../estado'
-import { mallaDeParedes, quitarPared } from './colisiones'
+import { ganchos } from '../ganchos'
+import { quitarPared } from './colisiones'
 import { teñir } from './materiales'
 import { cargar, LlegaTarde } from './modelos'
 
@@ -102,18 +115,21 @@ async function item(a: Actor): Promise<void> {
     o.userData.sinColision = true
   })
   ponerEnMundo(obj, a)
-  E.items.push({ obj, nombre: a.item ?? 'ITEM', actor: a })
+  E.items.push({ obj, nombre: a.item ?? 'ITEM', actor: a, alTomar: () => ganchos.alTomarItem?.(a) })
 }
+
+const TRES = { BufferGeometry, DoubleSide, Float32BufferAttribute, Mesh, MeshBasicMaterial }
 
 /** A wall that the script put up: it stops the player and is not seen. */
-function paredGuion(a: Actor): void {
-  if (!a.pared) return
-  const m = mallaDeParedes([{ a: a.pared.a, b: a.pared.b, alto: a.pared.h }])
+function paredGuion(a: Actor): boolean {
+  const m = paredDinamica(a, TRES)
+  if (!m) return false
   ponerEnMundo(m, a)
   E.colParedes.push(m)
+  return true
 }
 
-/** Types that others read from the record itself; nothing is built. */
+/** Types that others read from the record itself; nothing is built. Later hazards go to the rules. */
 const SOLO_DATOS = [
   'ORVEK',
   'COMMANDER',
@@ -137,15 +153,13 @@ const SOLO_DATOS = [
   'TRUCKTRAP',
   'FURNACE',
   'WT_VIEW',
-  'INTRUDECAM',
-  'ASIOTOKUN',
 ]
 
 /** Rows of components that build their own actors; asked before the general ones. */
 export const FILAS: FilaActor[] = []
 
 const GENERALES: FilaActor[] = [
-  { tipos: SOLO_DATOS, crear: () => {} },
+  { tipos: SOLO_DATOS, crear: a => E.juego?.actoresJuego([a]) },
   { tipos: ['WATCHER'], crear: guardia },
   { tipos: ['ITEM'], crear: item },
   { tipos: ['DYNWALL'], crear: paredGuion },
@@ -183,6 +197,7 @@ function quitarGuardia(a: Actor): void {
   g.borrado = true
   g.marca?.removeFromParent()
   g.marcaQ?.removeFromParent()
+  E.juego?.soltarGranadaMano(g)
   const m = E.mezcladores.indexOf(g.an.mx)
   if (m >= 0) E.mezcladores.splice(m, 1)
 }
@@ -191,6 +206,8 @@ function quitarGuardia(a: Actor): void {
 export function quitarActor(a: Actor): void {
   E.din?.quitar(a)
   quitarGuardia(a)
+  const i = E.items.findIndex(item => item.actor === a)
+  if (i >= 0) E.items.splice(i, 1)
   for (const o of mundo.children.filter(o => o.userData.actor === a)) {
     mundo.remove(o)
     quitarPared(o)

@@ -2,7 +2,7 @@
 // played or in a message with a retry. A newer request stops an older one at its next step.
 import { Color, Mesh } from 'three'
 import { mensajeDe, registrar, registrarError } from '../../comun/registro'
-import type { Actor, Entrada, Nivel, Zqc } from '../../comun/tipos_nivel'
+import type { Actor, Entrada, LuzNivel, Nivel, Zqc } from '../../comun/tipos_nivel'
 import { MM } from '../../comun/unidades'
 import { fallo, pantallaCarga, telon } from '../avisos'
 import { cam, mundo, R, scene } from '../escena_base'
@@ -63,7 +63,10 @@ const traer = (ruta: string): Promise<unknown> => adelantados.get(ruta) ?? leerA
 export async function zqc(archivo: string): Promise<Zqc | null> {
   const hay = archivosZqc.get(archivo)
   if (hay !== undefined) return hay
-  const leido = leerZqc(await traer(archivo))
+  const datos = await traer(archivo)
+  const leido = leerZqc(datos)
+  // A file that can't be read at all has been named already.
+  if (datos !== null && !leido) registrarError('carga', `${archivo}: no collision file`)
   archivosZqc.set(archivo, leido)
   return leido
 }
@@ -207,7 +210,7 @@ async function construir(nivel: Nivel, entrada: Entrada, vigente: Vigente): Prom
   const actores = E.partida ? E.partida.filtrarActores(nivel.actores) : nivel.actores.filter(a => !a.evento)
   const [r, g, b] = nivel.juego.fondo
   scene.background = new Color().setRGB(r / 255, g / 255, b / 255, 'srgb')
-  ponerLuz(nivel)
+  ponerLuz(nivel.luz ?? null)
 
   const c: Carga = { nivel, entrada, actores, vigente }
   for (const k of COMPONENTES) await vigente(k.preparar?.(c))
@@ -255,10 +258,11 @@ export async function ponerPieza(
   mundo.add(o)
 }
 
-function ponerLuz(nv: Nivel): void {
-  E.luzNivel = nv.luz ?? null
+/** The light on characters, and where their shadows fall. */
+export function ponerLuz(luz: LuzNivel | null): void {
+  E.luzNivel = luz
   E.dirSombra.set(-0.3, -0.8, -0.5)
-  const dir = nv.luz?.main?.[0]
+  const dir = luz?.main?.[0]
   if (dir) {
     E.dirSombra.set(dir[0], dir[1], dir[2]).normalize()
     if (E.dirSombra.y > -0.5) E.dirSombra.y = -0.5

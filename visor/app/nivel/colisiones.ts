@@ -49,7 +49,7 @@ function mallaDeCuadros(cuadros: [Punto3, Punto3, Punto3, Punto3][]): Mesh {
 }
 
 /** A vertical quad over a wall's foot. */
-export const mallaDeParedes = (paredes: Pick<ParedZqc, 'a' | 'b' | 'alto'>[]): Mesh =>
+const mallaDeParedes = (paredes: Pick<ParedZqc, 'a' | 'b' | 'alto'>[]): Mesh =>
   mallaDeCuadros(
     paredes.map(({ a, b, alto }) => [a, b, [b[0], b[1] + alto, b[2]], [a[0], a[1] + alto, a[2]]]),
   )

@@ -9,6 +9,7 @@ import { juegoNivel } from '../juego_nivel'
 import { muerteNivel } from '../muerte'
 import { orvekNivel } from '../orvek_guion'
 import { sonidoNivel } from '../sonido_juego'
+import { peligroNivel } from '../zonas_peligro'
 import { COMPONENTES } from './cargador'
 import { dibujoRapido } from './dibujo_rapido'
 import { llegada } from './llegada'
@@ -24,6 +25,7 @@ COMPONENTES.push(
   llegada,
   cuerpoNivel,
   juegoNivel,
+  peligroNivel,
   camaraNivel,
   dinamicosNivel,
   muerteNivel,

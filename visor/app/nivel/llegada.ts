@@ -5,6 +5,7 @@ import { ducto } from '../../ducto'
 import { rig } from '../escena_base'
 import { E } from '../estado'
 import { pisoBajo, ubicarControl } from '../jugador/control'
+import { FILAS } from './actores'
 import type { Carga } from './cargador'
 
 const ESPERA_PISO = 1500 // ms
@@ -15,6 +16,17 @@ function lugar(nivel: Nivel, entrada: Entrada): { p: Punto3; rot: number } {
   const p = entrada.p?.some(v => v !== 0) ? entrada.p : (actor?.p ?? [0, 1100, 0])
   return { p, rot: entrada.rot ?? actor?.d[1] ?? 0 }
 }
+
+// Those that the script makes later, too.
+FILAS.push(
+  { tipos: ['INTRUDECAM'], crear: a => ducto.camaraIntrusa(a) },
+  {
+    tipos: ['ASIOTOKUN'],
+    crear(a) {
+      E.asioto = a
+    },
+  },
+)
 
 export const llegada = {
   construir({ nivel, entrada, actores }: Carga): void {

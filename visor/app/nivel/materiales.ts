@@ -281,6 +281,8 @@ export function soltarTintes(): void {
 export function actualizarTintes(): void {
   if (!E.luzOriginal) return
   for (const t of teñidos) {
+    // Whom the script took away.
+    if (!t.o.parent) continue
     const c = luzEn(t.o.getWorldPosition(punto))
     for (const m of t.mats) m.color.copy(c)
   }

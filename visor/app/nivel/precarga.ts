@@ -15,6 +15,8 @@ async function adelantar(ruta: string): Promise<unknown> {
   if (hay) return hay
   const leido = leerArchivo(ruta)
   adelantados.set(ruta, leido)
+  // What failed now may come when the stage asks for it.
+  if ((await leido) === null && adelantados.get(ruta) === leido) adelantados.delete(ruta)
   return leido
 }
 
