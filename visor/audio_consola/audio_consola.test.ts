@@ -110,4 +110,5 @@ test('addresses for media elements', async () => {
   expect([url.startsWith('blob:'), esBlob]).toEqual([true, true])
   URL.revokeObjectURL(url)
   await expect(urlAudio('v/', { formato: 'adpcm', archivo: 'x.adpcm' })).rejects.toThrow('audio x.adpcm: 404')
+  await expect(urlAudio('v/', { archivo: '../../log.php' })).rejects.toThrow('not a file name')
 })

@@ -138,11 +138,18 @@ export function wav(canales: Int16Array[], hz: number): ArrayBuffer {
   return buf
 }
 
+/** Descriptions come from the pack: they name a file beside them, never a way to somewhere else. */
+const juntoA = (dir: string, archivo: string): string => {
+  if (/[\\/:?#%]/.test(archivo)) throw new Error(`audio ${archivo}: not a file name`)
+  return dir + archivo
+}
+
 /** A playable address for an audio description; fails with "audio <file>: <status>". */
 export async function urlAudio(dir: string, info: InfoAudio): Promise<DireccionAudio> {
   const archivo = info.archivo ?? ''
-  if (info.formato !== 'adpcm') return { url: dir + archivo, esBlob: false }
-  const r = await fetch(dir + archivo)
+  const url = juntoA(dir, archivo)
+  if (info.formato !== 'adpcm') return { url, esBlob: false }
+  const r = await fetch(url)
   if (!r.ok) throw new Error(`audio ${archivo}: ${r.status}`)
   return { url: URL.createObjectURL(wavADPCM(await r.arrayBuffer(), info)), esBlob: true }
 }
@@ -168,7 +175,7 @@ export async function cargarVoz(base: string, id: string, ctx: BaseAudioContext)
   const usual = `${id}.${formato}`
   const archivo = datos.archivo ?? usual
   const sirve = adelanto && formato === apuesta && archivo === usual
-  const audio = await (sirve ? adelanto : pedir(base + archivo))
+  const audio = await (sirve ? adelanto : pedir(juntoA(base, archivo)))
   if (!audio) return null
   const bytes = await audio.arrayBuffer()
   if (formato === 'adpcm') return { datos, buffer: bufferADPCM(ctx, bytes, datos), offset: 0 }

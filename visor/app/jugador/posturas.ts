@@ -81,6 +81,8 @@ export function golpearPared(): void {
   E.botonesGuion |= BIT_CIRCULO
   E.armas?.detonar()
   if (ducto.activo || E.orvekScript.motion) return
+  // A lift's panel. Asked here, as a tap may be over before the next frame looks.
+  if (!E.congeladoJefe && E.din?.ascensorUI.llamar(rig.position)) return
   // Traps that only fire for somebody who stands: he rises first, and the kept button fires them then.
   if (enVR() && E.agachado && enJuegoReal() && ganchos.trampaDePie?.() && E.casco?.pararse()) return
   if (E.pared) {
