@@ -2,10 +2,10 @@
 // bare render of the same scene; and what twenty loads in a row leave behind.
 import { fileURLToPath } from 'node:url'
 import type { Page } from 'playwright-core'
-import { build } from 'vite'
 import { abrirNavegador, abrirPagina } from '../pruebas/navegador'
 import { CONSTRUIDO, PAQUETE } from '../taller/rutas.mjs'
 import { servir } from '../taller/servidor.mjs'
+import { comoScript } from './pagina/armar'
 
 const VENTANA = { viewport: { width: 480, height: 270 } }
 const CARGAS = 20
@@ -14,18 +14,8 @@ const CUADROS = 60
 declare const Desnudo: { GLTFLoader: new () => { loadAsync(url: string): Promise<unknown> } }
 
 /** The bare model loader as one script. */
-async function cargadorDesnudo(): Promise<string> {
-  const entry = fileURLToPath(import.meta.resolve('three/addons/loaders/GLTFLoader.js'))
-  const r = await build({
-    configFile: false,
-    logLevel: 'silent',
-    build: { write: false, lib: { entry, formats: ['iife'], name: 'Desnudo' } },
-  })
-  const salida = Array.isArray(r) ? r[0] : r
-  const parte = salida && 'output' in salida ? salida.output[0] : null
-  if (parte?.type !== 'chunk') throw new Error('the bare loader was not built')
-  return parte.code
-}
+const cargadorDesnudo = () =>
+  comoScript(fileURLToPath(import.meta.resolve('three/addons/loaders/GLTFLoader.js')), 'Desnudo')
 
 const lista = (pagina: Page) =>
   pagina.waitForFunction(() => window.__qvr.juego && !window.__qvr.trabas.carga, null, { timeout: 60_000 })

@@ -1,11 +1,11 @@
 // What the layer that saves draw calls brings: the salt works with 12 characters, seen from above, with and
 // without it; what merging costs at load, by the number of primitives; what the atlases hold.
 import type { Browser, Page } from 'playwright-core'
-import { build } from 'vite'
 import { abrirCongelada, fotografiar, llamadasDeSombras } from '../pruebas/congelada'
 import { abrirNavegador, abrirPagina } from '../pruebas/navegador'
 import { CONSTRUIDO, PAQUETE } from '../taller/rutas.mjs'
 import { servir } from '../taller/servidor.mjs'
+import { comoScript } from './pagina/armar'
 import type * as Modulo from './pagina/dibujo'
 
 declare const ModuloDibujo: typeof Modulo
@@ -47,25 +47,7 @@ async function enSalina(navegador: Browser, sitio: string, rend: 0 | 1) {
 }
 
 /** The component alone, as one script. */
-async function guion(): Promise<string> {
-  const r = await build({
-    configFile: false,
-    logLevel: 'silent',
-    build: {
-      write: false,
-      target: 'es2022',
-      lib: {
-        entry: new URL('./pagina/dibujo.ts', import.meta.url).pathname,
-        formats: ['iife'],
-        name: 'ModuloDibujo',
-      },
-    },
-  })
-  const salida = Array.isArray(r) ? r[0] : r
-  const parte = salida && 'output' in salida ? salida.output[0] : null
-  if (parte?.type !== 'chunk') throw new Error('the component was not built')
-  return parte.code
-}
+const guion = () => comoScript(new URL('./pagina/dibujo.ts', import.meta.url).pathname, 'ModuloDibujo')
 
 export async function medir(): Promise<Record<string, number | string>> {
   const servidor = await servir({ sitio: CONSTRUIDO, paquete: PAQUETE })

@@ -1,10 +1,10 @@
 // What the status display costs in a frame on a phone's canvas at device resolution, with few and many
 // walls on the radar and in an alert; and how many frames redraw the headset's strip.
-import { build } from 'vite'
 import { hud } from '../muestra/hud'
 import { Paquete } from '../muestra/paquete'
 import { abrirNavegador, TELEFONO } from '../pruebas/navegador'
 import type * as Modulo from '../visor/hud'
+import { comoScript } from './pagina/armar'
 
 declare const ModuloHud: typeof Modulo
 
@@ -13,25 +13,7 @@ const DIRECCION = 'http://localhost/'
 const PAGINA = '<meta name="viewport" content="width=device-width"><body>'
 
 /** The component alone, as one script. */
-async function guion(): Promise<string> {
-  const r = await build({
-    configFile: false,
-    logLevel: 'silent',
-    build: {
-      write: false,
-      target: 'es2022',
-      lib: {
-        entry: new URL('../visor/hud/index.ts', import.meta.url).pathname,
-        formats: ['iife'],
-        name: 'ModuloHud',
-      },
-    },
-  })
-  const salida = Array.isArray(r) ? r[0] : r
-  const parte = salida && 'output' in salida ? salida.output[0] : null
-  if (parte?.type !== 'chunk') throw new Error('the display was not built')
-  return parte.code
-}
+const guion = () => comoScript(new URL('../visor/hud/index.ts', import.meta.url).pathname, 'ModuloHud')
 
 /** Runs in the page: mean milliseconds of a frame, and redraws of the strip. */
 async function medirEnPagina(op: {
