@@ -19,7 +19,8 @@ async function entrar(vista: string) {
   await pagina.waitForFunction(() => document.getElementById('pantalla-carga')?.hidden, null, {
     polling: 100,
   })
-  await pagina.clock.pauseAt(await pagina.evaluate(() => Date.now() + 1000))
+  // Far enough ahead that the clock isn't there already when a busy machine gets to it.
+  await pagina.clock.pauseAt(await pagina.evaluate(() => Date.now() + 20_000))
   await pagina.addStyleTag({ content: '#hud, #mostrar, #aviso, #mira { display: none !important }' })
   return abierta
 }
