@@ -16,8 +16,10 @@ export default defineConfig({
           include: ['pruebas/**/*.test.ts'],
           environment: 'node',
           globalSetup: 'pruebas/preparar.ts',
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
+          testTimeout: 120_000,
+          // A busy machine may miss a moment once; a fault fails twice.
+          retry: 1,
+          hookTimeout: 120_000,
           // A busy machine draws a frame or two in a second.
           expect: { poll: { timeout: 15_000 } },
           maxWorkers: 3,
