@@ -10,10 +10,12 @@ import { actualizarTintes } from './nivel/materiales'
 import { adaptarResolucion } from './resolucion'
 import { revisarSalidas } from './salidas'
 
+const panel = document.getElementById('panel')
+const rotuloPausa = document.getElementById('pausa')
+
 /** The side menu lies over a stage that is played: the game waits. */
 export function enPausa(): boolean {
   if (enVR() || !E.juego) return false
-  const panel = document.getElementById('panel')
   return panel !== null && !panel.classList.contains('oculto')
 }
 
@@ -50,8 +52,7 @@ function cuadro(): void {
 
   mandoCuadro(dtCuadro)
   correr(PASOS.siempre, dt, dtReal)
-  const rotulo = document.getElementById('pausa')
-  if (rotulo) rotulo.hidden = !pausa
+  if (rotuloPausa) rotuloPausa.hidden = !pausa
 
   // The title draws itself.
   if (E.titulo?.activo) return

@@ -59,7 +59,12 @@ function dibujarHud(dt: number): void {
   hud.dibujar(datos, dt)
 }
 
+/** The pack's fonts by family; the browser fetches one when something is first written with it. */
+const LETRAS = { QVR: 'qvr', QVR8: 'qvr8' }
+
 export function conectarPantalla(): void {
+  for (const [familia, archivo] of Object.entries(LETRAS))
+    document.fonts.add(new FontFace(familia, `url(assets/hud/${archivo}.woff)`, { display: 'block' }))
   const interfaz = new Interfaz({
     tactil: TACTIL,
     alCerrar: () => {

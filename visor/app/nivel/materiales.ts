@@ -20,7 +20,7 @@ import { guardar } from '../../comun/preferencias'
 import type { Luz } from '../../comun/tipos_nivel'
 import { MM } from '../../comun/unidades'
 import { aviso } from '../avisos'
-import { mundo, scene } from '../escena_base'
+import { scene } from '../escena_base'
 import { E } from '../estado'
 
 /** Layer of the shadow casters; characters are on it besides layer 0. */
@@ -286,10 +286,4 @@ export function actualizarTintes(): void {
     const c = luzEn(t.o.getWorldPosition(punto))
     for (const m of t.mats) m.color.copy(c)
   }
-}
-
-/** True for meshes that stand in the stage: what rays and lights consider. */
-export const enMundo = (o: Object3D): boolean => {
-  for (let p: Object3D | null = o; p; p = p.parent) if (p === mundo) return true
-  return false
 }
