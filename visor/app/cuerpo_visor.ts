@@ -1,6 +1,7 @@
 // The player's body on the page: built with its stage, and told in every frame what the player does.
 import { type Sprite, Vector3 } from 'three'
 import { animador, cargarAnims } from '../anim'
+import { WP } from '../comun/equipo'
 import { mensajeDe, registrar } from '../comun/registro'
 import { FPS } from '../comun/unidades'
 import {
@@ -12,7 +13,6 @@ import {
   type Situacion,
   sombraU,
   velOrvek,
-  WP,
 } from '../cuerpo'
 import { ocultarCuerpo, prepararCuerpo } from '../cuerpo_cerca'
 import { PASOS } from './bucle'
@@ -180,7 +180,7 @@ function actualizarCuerpo(C: CuerpoOrvek, dt: number): void {
   s.visible = visible || enCasco
   s.detras = tercera ? 0 : 0.08
   s.postura = postura()
-  s.armaId = sinPistola ? WP.ninguna : armaEnMano()
+  s.armaId = sinPistola ? WP.NINGUNA : armaEnMano()
   s.alerta = juego?.modo === 1
   s.pared = E.pared ? pared : null
   pared.lado = E.pared?.lado ?? 0
@@ -196,7 +196,7 @@ function actualizarCuerpo(C: CuerpoOrvek, dt: number): void {
 
   const enMano = visible && !sinPistola && !E.armas?.manoVacia()
   if (ganchos.armaEnManoTercera) ganchos.armaEnManoTercera(s.armaId, enMano)
-  else if (C.arma) C.arma.visible = enMano && s.armaId === WP.Tervik
+  else if (C.arma) C.arma.visible = enMano && s.armaId === WP.TERVIK
 
   animarCuerpo(C, s)
   // Hiding and showing sets the materials' writes, and so does the veil.

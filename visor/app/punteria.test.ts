@@ -16,7 +16,7 @@ vi.mock('./escena_base', () => {
 })
 vi.mock('./nivel/modelos', () => ({ cargar: vi.fn() }))
 
-import { WP } from '../cuerpo'
+import { WP } from '../comun/equipo'
 import { cam, R, rig } from './escena_base'
 import { E } from './estado'
 import { cargar } from './nivel/modelos'
@@ -84,7 +84,7 @@ test('of two weapons taken quickly, the last one stays before the eye', async ()
   const grupo = new Group()
   const pistola = new Group()
   E.armaVista = { grupo, modelo: null, pistola }
-  await cambiarModeloArma({ id: WP.Tervik })
+  await cambiarModeloArma({ id: WP.TERVIK })
   expect(grupo.children).toEqual([pistola])
   const modelos = new Map<string, (o: Object3D) => void>()
   vi.mocked(cargar).mockImplementation(url => new Promise(si => modelos.set(url, si)))

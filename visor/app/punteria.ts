@@ -1,9 +1,9 @@
 // Where shots, throws and missiles start and lead to, by view; the fire button; and the weapon model before the
 // first-person eye.
 import { Color, Matrix4, Mesh, type Object3D, Vector3 } from 'three'
+import { WP } from '../comun/equipo'
 import { mensajeDe, registrarError } from '../comun/registro'
 import { B, mando } from '../controles'
-import { WP } from '../cuerpo'
 import { materialesDe } from '../cuerpo_cerca'
 import { cam, enVR, R, rig } from './escena_base'
 import { E, postura } from './estado'
@@ -156,7 +156,7 @@ export async function cambiarModeloArma(a: ModeloArma | null): Promise<void> {
   if (!vista) return
   pedida = a
   let nuevo: Object3D | null = null
-  if (a?.id === WP.Tervik && !a.silenciador) nuevo = vista.pistola
+  if (a?.id === WP.TERVIK && !a.silenciador) nuevo = vista.pistola
   // The rifle has a view model of its own, which whoever draws the view shows.
   else if (a?.modelo && a.id !== WP.BRANNOC) {
     try {

@@ -1,7 +1,9 @@
 // Chooses, in every frame, what the player's body shows: the motion of the whole body, or one of the torso
 // over running legs.
+
 import type { Vector3 } from 'three'
 import { type ConjuntoAnim, cargarAnims } from '../anim'
+import { WP } from '../comun/equipo'
 import { FPS, limitar } from '../comun/unidades'
 import { ocultarCuerpo } from '../cuerpo_cerca'
 import type { Cuerpo } from './cuerpo'
@@ -16,7 +18,6 @@ import {
   packOrvek,
   QUIETO,
   sirve,
-  WP,
 } from './tablas'
 import { actualizarTorso, fundido } from './torso'
 
@@ -271,7 +272,7 @@ export function animarCuerpo(C: Cuerpo, s: Situacion): void {
   const post = s.postura ?? (s.agachado ? 1 : 0)
   const quieto = s.vel < QUIETO_VEL
   C.reloj += s.dt
-  const w = s.armaId ?? (s.arma === false ? WP.ninguna : WP.Tervik)
+  const w = s.armaId ?? (s.arma === false ? WP.NINGUNA : WP.TERVIK)
   const pack = packOrvek(w)
   clips = C.datos?.clips
 

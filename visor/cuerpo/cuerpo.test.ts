@@ -1,17 +1,9 @@
 import { Bone, Group, Vector3 } from 'three'
 import { describe, expect, it } from 'vitest'
 import { animador, type Clip, type ConjuntoAnim } from '../anim'
+import { WP } from '../comun/equipo'
 import type { LuzNivel } from '../comun/tipos_nivel'
-import {
-  animarCuerpo,
-  gestoArma,
-  luzDePersonaje,
-  nuevoCuerpo,
-  packOrvek,
-  type Situacion,
-  velOrvek,
-  WP,
-} from '.'
+import { animarCuerpo, gestoArma, luzDePersonaje, nuevoCuerpo, packOrvek, type Situacion, velOrvek } from '.'
 
 const HUESOS = 16
 /** Turns the second bone and the first leg bone, so that a pose tells which motion it is from. */
@@ -61,14 +53,14 @@ function crear() {
 }
 
 it.each([
-  [WP.Tervik, 'correr', 3.45],
-  [WP.Tervik, 'arrancar', 0.72],
-  [WP.ninguna, 'correr', 3.25],
-  [WP.ninguna, 'paredI', 0.75],
+  [WP.TERVIK, 'correr', 3.45],
+  [WP.TERVIK, 'arrancar', 0.72],
+  [WP.NINGUNA, 'correr', 3.25],
+  [WP.NINGUNA, 'paredI', 0.75],
   [WP.OSTRID, 'correr', 3.25],
   [WP.HARPOOL, 'agachado', 2.74],
   [99, 'reptar', 0.78],
-  [WP.Tervik, 'constructor', 3.45],
+  [WP.TERVIK, 'constructor', 3.45],
 ])('weapon %i moves by %s at %f m/s', (arma, clase, v) => {
   expect(velOrvek(arma, clase)).toBe(v)
 })
@@ -167,9 +159,9 @@ describe('weapon in hand', () => {
   it.each([
     ['tira', WP.STUN, 0.1, 50],
     ['tira', WP.STUN, 1, null],
-    ['tira', WP.Tervik, 0.1, null],
-    ['pone', WP.Plaxet, 0.1, 56],
-    ['poneGuardia', WP.Plaxet, 0.1, 49],
+    ['tira', WP.TERVIK, 0.1, null],
+    ['pone', WP.PLAXET, 0.1, 56],
+    ['poneGuardia', WP.PLAXET, 0.1, 49],
     ['lanza', WP.HARPOOL, 0.1, 105],
     ['rafaga', WP.BRANNOC, 9, 48],
     ['otra', WP.BRANNOC, 0, null],

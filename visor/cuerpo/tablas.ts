@@ -1,19 +1,5 @@
 // Which motions the player's body plays: by the weapon in hand, by posture, and how fast each one walks.
-
-/** Weapon numbers of the inventory. */
-export const WP = {
-  ninguna: -1,
-  Tervik: 0,
-  BRANNOC: 1,
-  GRENADE: 2,
-  WENDREL: 3,
-  HARPOOL: 4,
-  FENNICK: 5,
-  Plaxet: 6,
-  STUN: 7,
-  CHAFF: 8,
-  OSTRID: 9,
-} as const
+import { WP } from '../comun/equipo'
 
 /** Places in a row of `STILL`. */
 export const QUIETO = {
@@ -112,7 +98,7 @@ const SIN_ARMA = pack('ninguna', 'ninguna', 'ninguna')
 const GRANADA = pack('granada', 'granada', 'granada')
 
 const PACK: Record<number, Pack | undefined> = {
-  [WP.Tervik]: pack('tervik', 'tervik', 'tervik'),
+  [WP.TERVIK]: pack('tervik', 'tervik', 'tervik'),
   [WP.BRANNOC]: pack('brannoc', 'brannoc', 'brannoc'),
   [WP.GRENADE]: GRANADA,
   [WP.STUN]: GRANADA,
@@ -120,7 +106,7 @@ const PACK: Record<number, Pack | undefined> = {
   [WP.WENDREL]: pack('wendrel', 'wendrel', 'wendrel'),
   [WP.HARPOOL]: pack('brannoc', 'brannoc', 'harpool'),
   [WP.FENNICK]: pack('fennick', 'fennick', 'fennick'),
-  [WP.Plaxet]: pack('plaxet', 'plaxet', 'plaxet'),
+  [WP.PLAXET]: pack('plaxet', 'plaxet', 'plaxet'),
   [WP.OSTRID]: pack('ninguna', 'ninguna', 'ostrid'),
 }
 

@@ -1,4 +1,5 @@
 // Hashes, bits and actor types that scripts and the engine share. The numbers are data of the packs.
+import { PAD as BITS } from '../comun/equipo'
 import type { Actor, Nivel } from '../comun/tipos_nivel'
 import { ANG } from '../comun/unidades'
 import { HASH } from '../vocast_zsl'
@@ -45,7 +46,8 @@ export const ESTADO = {
   CHECK_WALL: 0x20000,
 } as const
 
-export const PAD = { TRIANGULO: 0x10, CIRCULO: 0x20, CRUZ: 0x40, CUADRADO: 0x80 } as const
+/** Face buttons as scripts name them. */
+export const PAD = { TRIANGULO: BITS.TRI, CIRCULO: BITS.CIR, CRUZ: BITS.CRU, CUADRADO: BITS.CUA } as const
 
 /** What `ntrap -s` asks for, by its value: one of these bits; 0 stands for standing free. */
 export const ESTADO_S = [0, 0x20, 0x40, 0x8, 0x800, 0x10000, 0x20000, 0x1000, 0x4, 0x1]

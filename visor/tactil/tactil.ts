@@ -1,24 +1,12 @@
 // The console pad on a phone's screen. It writes the same key flags and stick record as keyboard and pad,
 // and works the equipment menus through the inventory's own pad word.
 
+import { PAD } from '../comun/equipo'
 import { limitar } from '../comun/unidades'
 import { alCambiar, tactil, vibraActiva } from '../controles'
 import { Gatillo } from './gatillo'
 import { type Caja, cajasHud, type DisposicionHud, lugarGatillo, type Margenes } from './lugar'
 import { capturar, PalancaTactil, type RegistroPalanca } from './palanca'
-
-/** Buttons in the inventory's pad word. */
-const PAD = {
-  L2: 0x1,
-  R2: 0x2,
-  L1: 0x4,
-  R1: 0x8,
-  CIR: 0x20,
-  ARRIBA: 0x1000,
-  DER: 0x2000,
-  ABAJO: 0x4000,
-  IZQ: 0x8000,
-}
 
 export interface InventarioTactil {
   /** A menu is open. */
