@@ -11,26 +11,28 @@ import { conectarMenu, llenarSelector } from './app/menu_lateral'
 import { cargarEscenario } from './app/nivel/cargador'
 import { leerIndice } from './app/nivel/indice'
 import { interruptores } from './comun/preferencias'
-import './app/nivel/componentes'
+import './app/nivel/llegada'
+import './app/nivel/precarga'
 import './controles_ui'
-import { conectarCamara } from './app/camara_nivel'
 import { conectarCasco } from './app/casco/sesion'
 import { conectarConsejos } from './app/consejos'
-import { conectarCuerpo } from './app/cuerpo_visor'
-import { conectarDinamicos } from './app/dinamicos_nivel'
-import { conectarDisparo } from './app/disparo'
+import { conectarCamara } from './app/enlaces/camara_juego'
+import { conectarCuerpo } from './app/enlaces/cuerpo'
+import { conectarDinamicos } from './app/enlaces/dinamicos'
+import { conectarGuion, guion } from './app/enlaces/guion_vivo'
+import { conectarHud } from './app/enlaces/hud'
+import { conectarPeligro } from './app/enlaces/sensores'
+import { conectarSonido } from './app/enlaces/sonido'
 import { estadoPagina } from './app/estado_pagina'
-import { conectarGuion, guion } from './app/guion_visor'
 import { conectarHornos } from './app/hornos'
+import { conectarDisparo } from './app/jugador/disparo'
+import { conectarOrvekGuion } from './app/jugador/guion'
 import { conectarJugador } from './app/jugador/pagina'
 import { conectarMuerte } from './app/muerte'
 import { conectarTexturas } from './app/nivel/dibujo_rapido'
-import { conectarOrvekGuion } from './app/orvek_guion'
 import { conectarPantalla } from './app/pantalla'
 import { registrarEnPagina } from './app/registro_pagina'
 import { ajustarTamaño } from './app/resolucion'
-import { conectarSonido } from './app/sonido_juego'
-import { conectarPeligro } from './app/zonas_peligro'
 import { iniciar as iniciarDebug } from './debug'
 import { sonido } from './sonido'
 
@@ -54,6 +56,7 @@ conectarDisparo()
 conectarMuerte()
 conectarPeligro()
 conectarPantalla()
+conectarHud()
 void conectarCasco()
 conectarConsejos()
 conectarTexturas()

@@ -1,4 +1,5 @@
-// One display frame, as a list: what runs, in which order, and with which time.
+// One display frame, as a list: what runs, in which order, and with which time. The steps themselves stand in
+// `orden.ts`.
 import { mensajeDe, registrarError } from '../comun/registro'
 import { cuadro as cuadroDebug } from '../debug'
 import { cam, enVR, R, scene } from './escena_base'
@@ -7,39 +8,15 @@ import { mandoCuadro } from './jugador/entrada'
 import { mover } from './jugador/movimiento'
 import { actualizarCamara, actualizarDucto } from './jugador/vista'
 import { actualizarTintes } from './nivel/materiales'
+import { correr, PASOS, TOMAN } from './orden'
+import { enPausa } from './pausa'
 import { adaptarResolucion } from './resolucion'
 import { revisarSalidas } from './salidas'
 
-const panel = document.getElementById('panel')
 const rotuloPausa = document.getElementById('pausa')
 
-/** The side menu lies over a stage that is played: the game waits. */
-export function enPausa(): boolean {
-  if (enVR() || !E.juego) return false
-  return panel !== null && !panel.classList.contains('oculto')
-}
-
-/** Components that run in every frame take their place in the list here. `dt` is 0 while the game waits. */
-type Paso = (dt: number, dtReal: number) => void
-export const PASOS = {
-  /** Before any early exit: menu panel, touch controller, sights, headset panels. */
-  siempre: [] as Paso[],
-  /** The level script, then what it does with the player. */
-  guion: [] as Paso[],
-  /** Bodies, shadows, moving parts: after movement and camera. */
-  escenario: [] as Paso[],
-  /** After the rules: weapons, devices. */
-  reglas: [] as Paso[],
-  /** Last before the picture: HUD, weapon in hand. */
-  pantalla: [] as Paso[],
-}
-
-const correr = (pasos: Paso[], dt: number, dtReal: number) => {
-  for (const p of pasos) p(dt, dtReal)
-}
-
 /** Draws the picture; the water view and others may take it over. */
-export const dibujo = { cuadro: () => R.render(scene, cam) }
+export const dibujo = { cuadro: (_dt: number) => R.render(scene, cam) }
 
 let pausados = 0
 
@@ -48,35 +25,32 @@ function cuadro(): void {
   const dtCuadro = Math.min(dtReal, 0.1)
   const pausa = enPausa()
   // Behind the loading screen the game's time stands, or its opening would pass unseen.
-  let dt = pausa || E.gameOver?.activo || E.cargaNivel ? 0 : dtCuadro
+  let dt = pausa || E.gameOver?.activo || E.congela || E.cargaNivel ? 0 : dtCuadro
 
   mandoCuadro(dtCuadro)
   correr(PASOS.siempre, dt, dtReal)
   if (rotuloPausa) rotuloPausa.hidden = !pausa
 
-  // The title draws itself.
-  if (E.titulo?.activo) return
+  for (const k of ['titulo', 'rango', 'menusCasco', 'camaraLibre'] as const) if (TOMAN[k]?.(dtReal)) return
   cuadroDebug(dtReal)
+  if (TOMAN.escena?.(dtReal)) return
   // A load's pauses say nothing about how fast the stage can be drawn.
   if (!E.cargaNivel) adaptarResolucion(dtReal)
 
-  if (E.enDemo || E.demo?.ocupada) {
-    E.demo?.update(dtCuadro)
-    E.demo?.render()
-    return
-  }
-  E.partida?.tick(dt)
-  E.inventario?.update?.(dtReal, pausa)
+  PASOS.partida?.(dt, dtReal)
+  PASOS.inventario?.(dt, dtReal)
   if (E.inventario?.abierto) dt = 0
-  E.cendral?.actualizar(dt)
+  PASOS.cendral?.(dt, dtReal)
   if (E.cendral?.congelado) dt = 0
-  E.vocast?.update(dtReal)
+  PASOS.vocast?.(dt, dtReal)
   if (E.vocast?.abierto) dt = 0
   else correr(PASOS.guion, dt, dtReal)
+  PASOS.orvek?.(dt, dtReal)
 
   // A paused picture needn't be drawn at the display's rate.
   if (pausa && pausados++ % 4 !== 0) return
 
+  correr(PASOS.actores, E.vocast?.abierto || pausa ? 0 : dtReal, dtReal)
   const quieto = E.vocast?.padTrabado || E.din?.bloqueaControl
   actualizarDucto()
   mover(quieto ? 0 : dt)
@@ -94,7 +68,8 @@ function cuadro(): void {
   correr(PASOS.pantalla, dt, dtReal)
   for (const mx of E.mezcladores) mx.update(dt)
   // Nobody sees the stage behind the loading screen, and the load needs the time. A headset wants every frame.
-  if (!E.cargaNivel || enVR()) dibujo.cuadro()
+  if (!E.cargaNivel || enVR()) dibujo.cuadro(dt)
+  correr(PASOS.despues, dt, dtReal)
 }
 
 /** A fault in one frame is told once; the next frame runs. */

@@ -2,10 +2,10 @@
 import { guardar, leerSi } from '../comun/preferencias'
 import { mandoConectado, nombreAccionMando, nombreTecla, TACTIL, teclasDe } from '../controles'
 import { aviso } from './avisos'
-import { PASOS } from './bucle'
 import { enVR } from './escena_base'
 import { E, enJuegoReal } from './estado'
 import { leerIndice } from './nivel/indice'
+import { PASOS } from './orden'
 import { menuGuion } from './pantalla'
 
 const PREFERENCIA = 'hw_consejos'
@@ -43,7 +43,7 @@ export function conectarConsejos(): void {
   })
   let dicho = 0
   let falta: number = TIEMPO.espera
-  PASOS.pantalla.push(dt => {
+  PASOS.pantalla.consejos = dt => {
     const calma = enJuegoReal() && !enVR() && E.juego?.modo === 0 && !E.cargaNivel && !menuGuion.cine()
     if (!calma || !jugables.includes(E.nivel?.id ?? '')) return
     falta -= dt
@@ -52,5 +52,5 @@ export function conectarConsejos(): void {
     if (dicho < todos.length) aviso(todos[dicho++], TIEMPO.dura * 1000)
     falta = dicho < todos.length ? TIEMPO.cada : Infinity
     if (falta === Infinity) guardar(PREFERENCIA, '0')
-  })
+  }
 }

@@ -16,12 +16,14 @@ import type {
   CuerpoOrvek,
   Demo,
   Dinamicos,
+  GameOver,
   Inventario,
   ItemNivel,
   Jefes,
-  Pantalla,
   Partida,
+  PartidaUI,
   Sensores,
+  Titulo,
   TomaCamara,
   Vocast,
 } from './piezas'
@@ -208,12 +210,11 @@ export const E = {
   vocast: null as Vocast | null,
   cendral: null as Cendral | null,
   demo: null as Demo | null,
-  ctxJefes: null as Jefes | null,
-  ctxPersonajes: null as Jefes | null,
+  jefes: null as Jefes | null,
   partida: null as Partida | null,
-  titulo: null as Pantalla | null,
-  gameOver: null as Pantalla | null,
-  partidaUI: null as Pantalla | null,
+  titulo: null as Titulo | null,
+  gameOver: null as GameOver | null,
+  partidaUI: null as PartidaUI | null,
   camLibre: null as CamaraLibre | null,
   casco: null as Casco | null,
   /** A recorded pad drives the player. */
@@ -222,6 +223,8 @@ export const E = {
   camaraActor: null as (() => TomaCamara | null) | null,
   /** A chain of scenes plays. */
   enDemo: false,
+  /** A video holds the game's time. */
+  congela: false,
 }
 
 export type Estado = typeof E

@@ -46,6 +46,10 @@ export const ganchos = {
   correrProc: null as ((id: number, args?: number[]) => void) | null,
   /** An item of the stage was picked up: runs what its script has for that. */
   alTomarItem: null as ((a: Actor) => void) | null,
+  /** An actor that the script makes: encounters are asked first, then characters, then the stage's own builders.
+   * Null: not their type. */
+  crearJefe: null as ((a: Actor) => Promise<boolean> | null) | null,
+  crearIdria: null as ((a: Actor) => Promise<boolean> | null) | null,
   /** He melts at this point for so many ticks. */
   derretir: null as ((p: Vector3, ticks: number) => void) | null,
   /** The player died: shows why and offers to go on. */

@@ -4,11 +4,11 @@ import { registrar } from '../comun/registro'
 import type { Actor } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
 import { ALTO_CONTROL, caderaEn } from '../escaleras'
-import { PASOS } from './bucle'
 import { rig } from './escena_base'
 import { E, postura } from './estado'
 import { ganchos } from './ganchos'
-import type { Carga, Componente } from './nivel/cargador'
+import type { Carga } from './nivel/cargador'
+import { PASOS, ponerComponente } from './orden'
 
 interface Horno {
   /** Metres: x0, y0, z0, x1, y1, z1. */
@@ -64,17 +64,17 @@ export function revisarHorno(): void {
   ganchos.gameOver?.('Orvek cayó donde nada vuelve')
 }
 
-export const hornosNivel: Componente = {
+ponerComponente('hornos', {
   construir({ nivel }: Carga): void {
     hornos = leerHornos(nivel.actores)
   },
   soltar(): void {
     hornos = []
   },
-}
+})
 
 export function conectarHornos(): void {
-  PASOS.reglas.push(() => {
+  PASOS.reglas.hornos = () => {
     if (E.modo === 'escenarios' && E.nivel) revisarHorno()
-  })
+  }
 }

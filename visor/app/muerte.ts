@@ -4,11 +4,11 @@ import { registrar } from '../comun/registro'
 import type { Juego } from '../juego'
 import { sonido } from '../sonido'
 import { aviso } from './avisos'
-import { PASOS } from './bucle'
+import { guion } from './enlaces/guion_vivo'
 import { TACTIL } from './escena_base'
 import { E } from './estado'
 import { ganchos } from './ganchos'
-import { guion } from './guion_visor'
+import { PASOS, ponerComponente } from './orden'
 import { continuar } from './salidas'
 
 const CAUSA: Record<NonNullable<Juego['ov']['causa']>, string> = {
@@ -48,16 +48,16 @@ function cuadro(dt: number, dtReal: number): void {
 }
 
 /** Whatever stage comes next, he is alive in it. */
-export const muerteNivel = {
+ponerComponente('muerte', {
   soltar(): void {
     muriendo = null
     E.muerteOrvek = null
   },
-}
+})
 
 export function conectarMuerte(): void {
   ganchos.gameOver = morir
-  PASOS.reglas.push(cuadro)
+  PASOS.reglas.muerte = cuadro
   // Who dies on the run still holds his key: its repeats don't count.
   const tecla = (e: Event) => {
     if (muriendo && !(e instanceof KeyboardEvent && e.repeat)) muriendo.tecla = true

@@ -43,6 +43,7 @@ export interface Armas {
   balanceo(): { yaw: number; pitch: number }
   manoVacia(): boolean
   detonar(): boolean
+  explosion(p: Vector3, daño: number, arma: number): void
   soltar(origen: Vector3, direccion: Vector3): void
   recargar(): void
   estadoAnim(): { tipo: string; id: number; t: number } | null
@@ -77,9 +78,10 @@ export interface Demo {
   render(): void
 }
 
-/** Encounters of the stage. */
+/** Encounters and scripted characters of the stage. */
 export interface Jefes {
-  lista: { vivo: boolean }[]
+  /** `pelea`: an encounter that holds the player's pad; characters don't. */
+  lista: readonly { vivo: boolean; pelea?: boolean }[]
   camaraEspecial(): TomaCamara | null
 }
 
@@ -87,13 +89,22 @@ export interface Partida {
   tick(dt: number): void
   /** Runs the end of a stage before it is torn down. */
   alSalirEscenario(): void | Promise<void>
-  alEntrarEscenario(id: string, entrada: unknown): Promise<{ entrada?: Record<string, unknown> } | null>
+  alEntrarEscenario(id: string, entrada: Entrada): Promise<{ entrada?: Entrada } | null>
   filtrarActores(actores: Actor[]): Actor[]
   continuar(): { st: string; entrada: Entrada } | null
 }
 
-export interface Pantalla {
-  /** Shown and owning the input. */
+/** The title: shown, it owns the input and draws itself. */
+export interface Titulo {
+  visible: boolean
+}
+
+/** The session's menus. */
+export interface PartidaUI {
+  abierta: boolean
+}
+
+export interface GameOver {
   activo: boolean
   tecla?(e: { key: string; code: string }): void
 }
@@ -133,6 +144,10 @@ export interface Sensores {
   agregar(a: Actor): boolean
   quitar(a: Actor): void
   mensaje(nombre: number, msg: number): unknown
+  /** Hears of every blast. */
+  explosion?(p: Vector3, daño: number, arma: number): void
+  /** Metres along the ray to the nearest device that a shot would hit; nothing changes. */
+  tope?(o: Vector3, d: Vector3, lejos: number): number | null
   /** What the radar shows of them. */
   conosRadar?(): PuntoRadar[]
 }

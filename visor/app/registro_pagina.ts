@@ -2,9 +2,9 @@
 // always gets the object of the present stage.
 import type { GuionVivo } from '../guion_vivo'
 import type { Sonido } from '../sonido'
-import { enPausa } from './bucle'
 import { cam, enVR, R, rig, scene } from './escena_base'
 import { E } from './estado'
+import { enPausa } from './pausa'
 
 const registro = {
   get nivel() {

@@ -1,6 +1,7 @@
 // `chara`: the actors that a script asks for. Most of them stand already, built from the level record; the
 // others become actor records of the same form and go to the page.
 
+import { lista, listaDe, numero, punto3, registro, rutaSegura } from '../comun/leer'
 import { mensajeDe } from '../comun/registro'
 import type { Actor, NodoRuta, Punto3, ValorOpcion } from '../comun/tipos_nivel'
 import { FPS } from '../comun/unidades'
@@ -227,7 +228,11 @@ function limpia(a: Actor | undefined): Partial<Actor> {
   return copia
 }
 
+/** An actor costs the page as much as so many statements cost the script. */
+const PESO_ACTOR = 30
+
 export function crearVivo(g: GuionVivo, a: ActorGuion): ActorGuion {
+  g.trabajo += PESO_ACTOR
   g.creados.push(a)
   g.anotar('chara', { tipo: a.tipo, nombre: a.nombre, k: a.k, p: a.sinLugar ? null : a.p })
   a.listo = crear(g, a).catch((e: unknown) => {
@@ -262,18 +267,12 @@ async function crear(g: GuionVivo, a: ActorGuion): Promise<boolean> {
 }
 
 /** Points of a collision file that may not have been checked yet. */
-const leerRuta = (zqc: unknown, ruta: number): NodoRuta[] => {
-  const campo = (x: unknown, clave: string): unknown =>
-    typeof x === 'object' && x !== null ? Reflect.get(x, clave) : undefined
-  const puntos = campo(campo(campo(zqc, 'rutas'), String(ruta)), 'puntos')
-  return (Array.isArray(puntos) ? puntos : []).flatMap((n: unknown): NodoRuta[] => {
-    const p = campo(n, 'p')
-    const cmd = campo(n, 'cmd')
-    return Array.isArray(p) && p.length === 3 && p.every(esNumero)
-      ? [{ p: ternaEn(p), cmd: esNumero(cmd) ? cmd : 0 }]
-      : []
+const leerRuta = (zqc: unknown, ruta: number): NodoRuta[] =>
+  listaDe(registro(lista(registro(zqc).rutas)[ruta]).puntos, n => {
+    const { p, cmd } = registro(n)
+    const lugar = punto3(p)
+    return lugar && { p: lugar, cmd: numero(cmd) }
   })
-}
 
 export async function rutaDe(
   g: GuionVivo,
@@ -290,9 +289,7 @@ export async function rutaDe(
 function pedirRutas(g: GuionVivo, archivo: string): Promise<unknown> {
   let doc = g.rutas.get(archivo)
   if (!doc) {
-    // A pack can't name anything outside its own folder.
-    const sano = !archivo.split('/').some(p => p === '' || p === '.' || p === '..') && !/[\\:]/.test(archivo)
-    doc = sano ? g.leerJSON(`assets/${archivo}`).catch(() => null) : Promise.resolve(null)
+    doc = rutaSegura(archivo) ? g.leerJSON(`assets/${archivo}`).catch(() => null) : Promise.resolve(null)
     g.rutas.set(archivo, doc)
   }
   return doc

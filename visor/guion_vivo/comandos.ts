@@ -46,7 +46,7 @@ const TABLA: Record<string, Comando> = {
     const t = Math.abs(entero(g.v(op.t?.[0], args)))
     const cuerpo = cuerpoDe(g, op.p, op.e, args)
     if (t && cuerpo)
-      g.cola.push({
+      g.sumar(g.cola, {
         ...cuerpo,
         t: g.t + t,
         n: g.orden++,

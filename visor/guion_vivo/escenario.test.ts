@@ -86,11 +86,39 @@ test.each([
   ['no JSON', async () => JSON.parse('<html>')],
   ['missing', () => Promise.reject(new Error('404 x'))],
 ])('a document that is %s: the stage plays on without a script', async (_, cargarJSON) => {
-  const registro: string[] = []
-  const g = new GuionVivo({ cargarJSON, registro: t => registro.push(t) })
+  const error = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const g = new GuionVivo({ cargarJSON })
   expect(await g.cargarEscenario('salina')).toBe(false)
   g.actualizar(TIC, jugador(1.5))
-  expect(registro[0]).toMatch(/^guion: sin script para salina /)
+  expect(String(error.mock.calls)).toContain('[guion] salina: ')
+})
+
+const jimaku = cmd('jimaku', opt('e', proc(1)))
+const demora = cmd('delay', opt('t', 1), opt('p', proc(1)))
+test.each([
+  [
+    'procedures that call each other',
+    [
+      { call: 1, args: [] },
+      { call: 1, args: [] },
+    ],
+  ],
+  ['captions that start themselves', [jimaku, jimaku]],
+  ['delays that start themselves', [demora, demora]],
+  ['bindings for ever', [demora, ...Array(500).fill(cmd('trap', id(5), id(0), id(0), bloque()))]],
+])('%s end, the log names the procedure, and the script goes on', async (_, sentencias) => {
+  const error = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const g = await entrar({ main: [], procs: { '0001': sentencias, '0002': [nota(7)] } })
+  g.correrProc(1)
+  for (let i = 0; i < 20; i++) {
+    g.actualizar(TIC, jugador())
+    await new Promise(f => setTimeout(f))
+  }
+  expect(String(error.mock.calls)).toContain('[guion] salina, proc_1: ')
+  expect(error.mock.calls.length).toBeLessThan(4)
+  g.actualizar(TIC, jugador())
+  g.correrProc(2)
+  expect(notas(g)).toBe(7)
 })
 
 test('a newer entry wins over one that still waits for its document', async () => {

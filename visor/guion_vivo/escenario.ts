@@ -27,10 +27,15 @@ export async function cargarEscenario(g: GuionVivo, st: string, e: EntradaEscena
   g.st = st
   g.zonasMapa = null
   vaciar(g)
+  if (g.op.sinGuion?.(st)) {
+    g.precarga = null
+    g.log('guion:', st, 'no tiene guion')
+    return false
+  }
   try {
     const doc = leerDocumento(await documento(g, st))
     if (turno !== g.entradas) return false
-    if (!doc) throw new Error('escenario sin guion (null)')
+    if (!doc) throw new Error(`${g.urlGuion(st)} is no script`)
     g.script = doc
   } catch (error) {
     if (turno === g.entradas) g.sinScript(st, error)
@@ -61,6 +66,7 @@ export async function cargarEscenario(g: GuionVivo, st: string, e: EntradaEscena
       g.demosVisor.set(demo, (g.demosVisor.get(demo) ?? 0) + 1)
 
   g.fase = 'entrada'
+  g.descansar()
   try {
     g.correrMain()
   } finally {
@@ -90,7 +96,6 @@ function vaciar(g: GuionVivo): void {
 function documento(g: GuionVivo, st: string): Promise<unknown> {
   const { precarga } = g
   g.precarga = null
-  if (g.op.sinGuion?.(st)) return Promise.resolve(null)
   const url = g.urlGuion(st)
   return precarga?.st === st && precarga.url === url ? precarga.doc : g.leerJSON(url)
 }

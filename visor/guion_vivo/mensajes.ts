@@ -55,7 +55,7 @@ export function cmdTrampa(g: GuionVivo, s: Orden, args: readonly Valor[]): null 
     cuerpo = bloque ? { k: 'b', o: bloque } : proc === undefined ? null : { k: 'proc', o: proc }
   }
   if (!cuerpo) return null
-  g.binds.push({
+  g.sumar(g.binds, {
     ...cuerpo,
     cmd: s.cmd === 'ntrap' ? 'ntrap' : 'trap',
     zona: hash(sueltos[0]),

@@ -1,4 +1,5 @@
 // The script's save point and what a stored game keeps of the script.
+import { esRegistro, numeros } from '../comun/leer'
 import { type Contacto, type ImagenVars, leerContactos, leerImagen } from '../vocast_zsl'
 import type { GuionVivo } from './guion_vivo'
 
@@ -40,13 +41,12 @@ export const exportarPartida = (g: GuionVivo): PartidaGuion => ({
 })
 
 export function importarPartida(g: GuionVivo, x: unknown): boolean {
-  if (typeof x !== 'object' || x === null) return false
+  if (!esRegistro(x)) return false
   const r: Partial<Record<keyof PartidaGuion, unknown>> = x
   const vars = leerImagen(r.vars)
   g.vars.cargar(vars)
   g.sv.cargar(r.guardadas ? leerImagen(r.guardadas) : vars)
-  if (Array.isArray(r.historial))
-    g.historial = r.historial.filter((h: unknown) => typeof h === 'number').slice(0, 8)
+  if (Array.isArray(r.historial)) g.historial = numeros(r.historial).slice(0, 8)
   const lista = leerContactos(r.memoria)
   if (lista) {
     g.memoria.lista = lista

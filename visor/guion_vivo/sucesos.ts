@@ -47,7 +47,7 @@ export function catIn(g: GuionVivo, a: ActorGuion): void {
   if (proc > 0) {
     const origen: Origen = { tipo: 'actor', k: a.k, letra: 'e' }
     espera = { k: 'proc', o: proc, t, n: g.orden++, a: SIN_ARGS, origen, catIn: corte }
-    g.cola.push(espera)
+    g.sumar(g.cola, espera)
   }
   g.cortes.set(a.nombre, { corte, espera, t })
 }

@@ -147,7 +147,7 @@ export function eventoTrampa(
     const args = [zona, quien, ev, mm(pos?.x), mm(pos?.y), mm(pos?.z), 0]
     const origen: Origen = { tipo: 'trampa', zona, quien, ev }
     const cuerpo: Cuerpo = b.k === 'b' ? { k: 'b', o: b.o } : { k: 'proc', o: b.o }
-    if (b.t > 0) g.cola.push({ ...cuerpo, t: g.t + b.t, n: g.orden++, a: args, origen })
+    if (b.t > 0) g.sumar(g.cola, { ...cuerpo, t: g.t + b.t, n: g.orden++, a: args, origen })
     else g.ejecutarDesde(origen, () => g.cuerpo(cuerpo, args, 'trap'))
     if (g.corridas !== corrida) break
   }

@@ -3,13 +3,13 @@ import { Vector3 } from 'three'
 import { leer } from '../../comun/preferencias'
 import { quest } from '../../controles'
 import { aviso } from '../avisos'
-import { PASOS } from '../bucle'
 import { cam, enVR, R, rig } from '../escena_base'
 import { E } from '../estado'
 import { ARRIBA } from '../jugador/control'
 import { sePostura } from '../jugador/posturas'
 import { vrModo } from '../jugador/vistas'
 import { golpe } from '../nivel/rayos'
+import { PASOS } from '../orden'
 import type { Casco } from '../piezas'
 
 const antes = new Vector3()
@@ -74,7 +74,7 @@ const casco: Casco = {
 
 export function conectarRig(): void {
   E.casco = casco
-  PASOS.siempre.push(() => {
+  PASOS.siempre.casco = () => {
     if (enVR()) cam.getWorldDirection(casco.mirada)
-  })
+  }
 }

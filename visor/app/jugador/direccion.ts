@@ -26,7 +26,7 @@ const MIRAR = { arriba: -320, abajo: 400 } as const
 export const rumboPedido = { f: 0, s: 0, u: 0, yaw: 0, pitch: 0, andar: false }
 const o = rumboPedido
 
-const algunVivo = () => [E.ctxJefes, E.ctxPersonajes].some(c => c?.lista.some(j => j.vivo !== false)) // a fight needs the pad
+const algunVivo = () => E.jefes?.lista.some(j => j.vivo && j.pelea) ?? false // a fight needs the pad
 
 /** Ends the script's hold on the pad where nobody else does. */
 function revisarPadGuion(): void {

@@ -116,7 +116,7 @@ function alCapturar(): void {
 }
 
 const pantallaAjena = () =>
-  !!(E.vocast?.abierto || E.titulo?.activo || E.gameOver?.activo || E.partidaUI?.activo)
+  !!(E.vocast?.abierto || E.titulo?.visible || E.gameOver?.activo || E.partidaUI?.abierta)
 
 function alMoverMouse(e: MouseEvent): void {
   if (!capturado()) return

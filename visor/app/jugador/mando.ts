@@ -174,7 +174,7 @@ function enJuego(pad: Mando, dt: number): void {
 
 /** Who gets the pad in this frame. */
 function dueño(): keyof typeof LECTORES {
-  const pantalla = E.titulo?.activo || E.partidaUI?.activo || E.vocast?.abierto || E.camLibre?.activa
+  const pantalla = E.titulo?.visible || E.partidaUI?.abierta || E.vocast?.abierto || E.camLibre?.activa
   if (pantalla || (enVR() && !hayMandoDemo())) return 'nadie'
   if (E.gameOver?.activo) return 'gameOver'
   if (E.cendral?.activo && E.cendral.bloqueaControl) return 'salas'

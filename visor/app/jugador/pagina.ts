@@ -8,11 +8,10 @@ import { disposicionHud } from '../../hud'
 import { textoAyuda } from '../../nav_mando'
 import { prepararRejillas } from '../../rayos_camara'
 import { type BotonUtil, Tactil } from '../../tactil'
-import { PASOS } from '../bucle'
 import { ALTURA_OJOS, cam, enVR, R, rig, soporteVR } from '../escena_base'
 import { E, enJuegoReal, modoDebug, postura, VISTAS } from '../estado'
 import { ganchos } from '../ganchos'
-import { COMPONENTES } from '../nivel/cargador'
+import { PASOS, ponerComponente } from '../orden'
 import { alternarMenu, girarVista, menuAbierto, soltarDisparo } from './acciones'
 import { conectarEntrada, pedirMouse } from './entrada'
 import { alternarAgachado, golpearPared } from './posturas'
@@ -106,21 +105,20 @@ function conectarTactil(): void {
     sirve,
   })
   alCambiarVista.push(() => mando.mostrarUtiles())
-  PASOS.siempre.push(() =>
+  PASOS.siempre.tactil = () =>
     mando.cuadro({
       cine: E.enDemo || E.demo?.ocupada,
-      titulo: E.titulo?.activo,
+      titulo: E.titulo?.visible,
       vocast: E.vocast?.abierto,
       gameOver: E.gameOver?.activo,
       xr: enVR(),
-      partida: E.partidaUI?.activo,
+      partida: E.partidaUI?.abierta,
       menu: menuAbierto(),
       camara: E.camLibre?.activa,
       catalogo: E.modo === 'catalogo',
       juego: enJuegoReal(),
       museo: E.modo === 'museo',
-    }),
-  )
+    })
 }
 
 /** Once, before any other component adds key listeners of its own. */
@@ -155,7 +153,7 @@ export function conectarJugador(): void {
     manoArma: () => E.casco?.manoArma() ?? 'right',
   })
   // No ray has to wait in play for a grid that isn't built yet.
-  COMPONENTES.push({
+  ponerComponente('jugador', {
     entrar() {
       for (const mallas of [E.colParedes, E.colPisos, E.colisiones]) prepararRejillas(mallas)
     },

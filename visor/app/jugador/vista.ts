@@ -201,7 +201,7 @@ function tomaMisil(armas: Armas): TomaCamara {
 const tomaAjena = (): TomaCamara | null | undefined =>
   E.camaraActor?.() ??
   (E.armas && camaraEnMisil() ? tomaMisil(E.armas) : null) ??
-  E.ctxJefes?.camaraEspecial() ??
+  E.jefes?.camaraEspecial() ??
   E.cendral?.camaraEspecial() ??
   (E.vista === 'arriba' ? E.cendral?.camaraFoto() : null)
 

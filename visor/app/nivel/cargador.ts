@@ -7,6 +7,7 @@ import { MM } from '../../comun/unidades'
 import { fallo, pantallaCarga, telon } from '../avisos'
 import { cam, mundo, R, scene } from '../escena_base'
 import { E } from '../estado'
+import { componentes } from '../orden'
 import { crearActor } from './actores'
 import { construirColisiones, recalcular, soltarColisiones } from './colisiones'
 import { idEscenario, leerArchivo, leerNivel, leerZqc, unirZqc } from './leer_nivel'
@@ -27,23 +28,6 @@ export interface Carga {
   actores: Actor[]
   vigente: Vigente
 }
-
-/**
- * Components hook their part of a stage in here; the loader calls them in this order, each with its place
- * in the load. `soltar` takes them down, in the order of the list as well.
- */
-export interface Componente {
-  /** While the old stage still stands: the name of the next one is all that is known. */
-  precargar?(st: string): void
-  /** Before the actors are built. */
-  preparar?(c: Carga): Promise<void> | void
-  /** Actors, collision and the player's place are there. */
-  construir?(c: Carga): Promise<void> | void
-  /** Everything stands: entry script, scenes. */
-  entrar?(c: Carga): Promise<void> | void
-  soltar?(): void
-}
-export const COMPONENTES: Componente[] = []
 
 /** Leaves out actors that somebody else will build. */
 export const ganchosCarga = { filtrar: (_st: string, actores: Actor[]): Actor[] => actores }
@@ -77,7 +61,7 @@ export const zqcCargado = (archivo: string): Zqc | null => archivosZqc.get(archi
 export function limpiar(): void {
   Object.assign(E.orvekScript, { frenado: false, sinPad: false, destino: null, motion: null })
   E.padGuion.suelto = false
-  for (const c of COMPONENTES) {
+  for (const c of componentes('soltar')) {
     try {
       c.soltar?.()
     } catch (e) {
@@ -109,7 +93,7 @@ export function cargarEscenario(st: string, entrada: Entrada = {}): Promise<void
   return enTurno(
     async vigente => {
       registrar('carga', `escenario ${st}${entrada.desde ? ` (desde ${entrada.desde})` : ''}`)
-      for (const c of COMPONENTES) c.precargar?.(st)
+      for (const c of componentes('precargar')) c.precargar?.(st, entrada)
       if (!idEscenario(st)) throw new Error('not a stage')
       await vigente(E.partida?.alSalirEscenario())
       limpiar()
@@ -137,6 +121,7 @@ function enTurno(tarea: (v: Vigente) => Promise<void>, st: string, entrada: Entr
     return r
   }
   const anterior = E.cargaNivel
+  let empieza = false
   const carga = (async () => {
     await anterior
     if (mio !== pedido) return
@@ -149,6 +134,7 @@ function enTurno(tarea: (v: Vigente) => Promise<void>, st: string, entrada: Entr
       await vigente(calentar())
       registrar('carga', `${st} listo en ${((performance.now() - inicio) / 1000).toFixed(1)} s`)
       terminar()
+      empieza = true
     } catch (e) {
       limpiar()
       if (e instanceof Cancelada) {
@@ -162,7 +148,10 @@ function enTurno(tarea: (v: Vigente) => Promise<void>, st: string, entrada: Entr
   })()
   E.cargaNivel = carga
   void carga.then(() => {
-    if (E.cargaNivel === carga) E.cargaNivel = null
+    if (E.cargaNivel !== carga) return
+    E.cargaNivel = null
+    const { nivel, entradaActual } = E
+    if (empieza && nivel) for (const c of componentes('empezar')) c.empezar?.(nivel, entradaActual ?? {})
   })
   return carga
 }
@@ -192,13 +181,12 @@ export function mapasVisibles(nv: Nivel) {
   return orden.flatMap(id => (nv.visibles.includes(id) ? (nv.mapas.find(m => m.id === id) ?? []) : []))
 }
 
-async function construir(nivel: Nivel, entrada: Entrada, vigente: Vigente): Promise<void> {
+async function construir(nivel: Nivel, pedida: Entrada, vigente: Vigente): Promise<void> {
   const mio = pedido
   const sigue = () => mio === pedido
   pantallaCarga.progreso(BARRA.registro)
   E.modo = 'escenarios'
   E.nivel = nivel
-  E.entradaActual = entrada
   E.congeladoJefe = false
   E.hayPisoSeguro = false
   E.tAire = 0
@@ -207,13 +195,17 @@ async function construir(nivel: Nivel, entrada: Entrada, vigente: Vigente): Prom
   const selector = document.getElementById('esc-sel')
   if (selector instanceof HTMLSelectElement) selector.value = nivel.id
 
+  // The session knows where and how the player comes back.
+  const guardada = await vigente(E.partida?.alEntrarEscenario(nivel.id, pedida))
+  const entrada: Entrada = { ...pedida, ...guardada?.entrada }
+  E.entradaActual = entrada
   const actores = E.partida ? E.partida.filtrarActores(nivel.actores) : nivel.actores.filter(a => !a.evento)
   const [r, g, b] = nivel.juego.fondo
   scene.background = new Color().setRGB(r / 255, g / 255, b / 255, 'srgb')
   ponerLuz(nivel.luz ?? null)
 
   const c: Carga = { nivel, entrada, actores, vigente }
-  for (const k of COMPONENTES) await vigente(k.preparar?.(c))
+  for (const k of componentes('preparar')) await vigente(k.preparar?.(c))
 
   const mapas = mapasVisibles(nivel)
   const colisiones = Promise.all(mapas.flatMap(m => m.zqc_json.map(zqc)))
@@ -230,9 +222,9 @@ async function construir(nivel: Nivel, entrada: Entrada, vigente: Vigente): Prom
   E.salidas = nivel.salidas.map(s => ({ ...s, cajas: s.cajas.map(enMetros) }))
   aplicarLuz()
 
-  for (const k of COMPONENTES) await vigente(k.construir?.(c))
+  for (const k of componentes('construir')) await vigente(k.construir?.(c))
   pantallaCarga.progreso(BARRA.componentes)
-  for (const k of COMPONENTES) await vigente(k.entrar?.(c))
+  for (const k of componentes('entrar')) await vigente(k.entrar?.(c))
 }
 
 /** Exits reach a little further than their boxes. */

@@ -1,5 +1,6 @@
 // Ties what saves draw calls to the page: every model passes through it once when it is downloaded, and every
 // copy of a character when it is handed out.
+
 import { carasConsola } from '../../caras_consola'
 import { alCambiarOpcion } from '../../comun/opciones'
 import type { Actor, Nivel } from '../../comun/tipos_nivel'
@@ -19,6 +20,7 @@ import { aviso } from '../avisos'
 import { R } from '../escena_base'
 import { ganchos } from '../ganchos'
 import { OPCIONES, rotularMenu } from '../menu_lateral'
+import { ponerComponente } from '../orden'
 import type { Carga } from './cargador'
 import { compartirTextura, parches } from './materiales'
 import { COPIA, PREPARACION } from './modelos'
@@ -46,12 +48,12 @@ const texturasDe = ({ opts }: Actor): string[] =>
     return typeof id === 'number' ? [id.toString(16).padStart(4, '0')] : []
   })
 
-export const dibujoRapido = {
+ponerComponente('dibujo', {
   preparar({ nivel }: Carga): void {
     texturasQueCorren(nivel.actores.filter(a => a.tipo === 'TEXSCROLL').flatMap(texturasDe))
     piezas = piezasDe(nivel)
   },
-}
+})
 
 PREPARACION.caras = async (raiz, url) => void (await carasConsola(raiz, url))
 PREPARACION.unir = async (raiz, url) => {

@@ -1,10 +1,12 @@
 // Where the player arrives in a stage, and the wait until a floor carries him.
+
 import type { Entrada, Nivel, Punto3 } from '../../comun/tipos_nivel'
 import { ANG, MM } from '../../comun/unidades'
 import { ducto } from '../../ducto'
 import { rig } from '../escena_base'
 import { E } from '../estado'
 import { pisoBajo, ubicarControl } from '../jugador/control'
+import { ponerComponente } from '../orden'
 import { FILAS } from './actores'
 import type { Carga } from './cargador'
 
@@ -28,7 +30,7 @@ FILAS.push(
   },
 )
 
-export const llegada = {
+ponerComponente('llegada', {
   construir({ nivel, entrada, actores }: Carga): void {
     ducto.cargar(E.trampasZqc)
     ducto.cargarCamaras(actores)
@@ -48,4 +50,4 @@ export const llegada = {
     while (pisoBajo(x, y + 0.5, z, 4) === null && performance.now() < limite)
       await vigente(new Promise(si => setTimeout(si, 50)))
   },
-}
+})

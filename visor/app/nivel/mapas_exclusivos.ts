@@ -6,6 +6,7 @@ import type { Actor, MapaNivel } from '../../comun/tipos_nivel'
 import type { Zonas } from '../../vocast_zsl'
 import { mundo } from '../escena_base'
 import { E } from '../estado'
+import { ponerComponente } from '../orden'
 import { type Carga, ganchosCarga, ponerPieza, zqc } from './cargador'
 import { construirColisiones, quitarPared, recalcular } from './colisiones'
 import { leerIndice } from './indice'
@@ -101,7 +102,7 @@ export function reinicioTotal(quitar: (a: Actor) => void): boolean {
   return true
 }
 
-export const mapasNivel = {
+ponerComponente('mapas', {
   preparar({ nivel }: Carga): void {
     aLaVista = new Set(nivel.visibles)
   },
@@ -110,4 +111,4 @@ export const mapasNivel = {
     E.esperaRecarga = null
     aLaVista = new Set()
   },
-}
+})

@@ -2,6 +2,7 @@
 // Only records: with the pack on the device the time goes into parsing, and models would cost memory.
 
 import { E } from '../estado'
+import { ponerComponente } from '../orden'
 import { adelantados } from './cargador'
 import { leerArchivo, leerNivel } from './leer_nivel'
 
@@ -34,7 +35,7 @@ async function leerVecinos(): Promise<void> {
   }
 }
 
-export const precarga = {
+ponerComponente('precarga', {
   entrar(): void {
     const alOcio = window.requestIdleCallback ?? ((fn: () => void) => setTimeout(fn, 1))
     // What was read ahead for this stage has served.
@@ -44,4 +45,4 @@ export const precarga = {
   soltar(): void {
     clearTimeout(reloj)
   },
-}
+})

@@ -1,24 +1,24 @@
 // Ties what moves in a stage to the page: builds it with the stage, steps it, and tells rules and script of it.
 import { Group, SRGBColorSpace, Vector3 } from 'three'
-import { texturaCompartida } from '../compartidos'
-import { type Actor, type Caja, PARED, type Punto3 } from '../comun/tipos_nivel'
-import { MM } from '../comun/unidades'
-import { Dinamicos, type GuardiaMovil, type InfoCuadro, type Puerta, TIPOS_DINAMICOS } from '../dinamicos'
-import { ascensorConGuardia, H } from '../guion_vivo'
-import type { Segmento } from '../juego'
-import { type Bloque, hex4 } from '../vocast_zsl'
-import { escucharMenu, mostrarCapas, pasoMenu } from './ascensor_menu'
-import { veloDaño } from './avisos'
-import { PASOS } from './bucle'
-import { cam, mundo, rig, scene } from './escena_base'
-import { E } from './estado'
-import { ganchos } from './ganchos'
-import { guion } from './guion_visor'
-import { crearActor, FILAS, ponerEnMundo, ubicarObjeto } from './nivel/actores'
-import type { Carga } from './nivel/cargador'
-import { recalcular } from './nivel/colisiones'
-import { leerArchivo, rutaSegura } from './nivel/leer_nivel'
-import { cargar } from './nivel/modelos'
+import { texturaCompartida } from '../../compartidos'
+import { type Actor, type Caja, PARED, type Punto3 } from '../../comun/tipos_nivel'
+import { MM } from '../../comun/unidades'
+import { Dinamicos, type GuardiaMovil, type InfoCuadro, type Puerta, TIPOS_DINAMICOS } from '../../dinamicos'
+import { ascensorConGuardia, H } from '../../guion_vivo'
+import type { Segmento } from '../../juego'
+import { type Bloque, hex4 } from '../../vocast_zsl'
+import { escucharMenu, mostrarCapas, pasoMenu } from '../ascensor_menu'
+import { veloDaño } from '../avisos'
+import { cam, mundo, rig, scene } from '../escena_base'
+import { E } from '../estado'
+import { ganchos } from '../ganchos'
+import { crearActor, FILAS, ponerEnMundo, ubicarObjeto } from '../nivel/actores'
+import type { Carga } from '../nivel/cargador'
+import { recalcular } from '../nivel/colisiones'
+import { leerArchivo, rutaSegura } from '../nivel/leer_nivel'
+import { cargar } from '../nivel/modelos'
+import { PASOS, ponerComponente } from '../orden'
+import { guion } from './guion_vivo'
 
 /** Life points of a player without an inventory. */
 const VIDA = 256
@@ -177,7 +177,7 @@ function cerrarVista(din: Dinamicos, muros: Muros, segs: Segmento[]): void {
 /** Who goes through the rules' walls one by one takes no notice of doors. */
 const ABIERTA = PARED.jugador | PARED.guardias | PARED.vista | PARED.sinRadar
 
-export const dinamicosNivel = {
+ponerComponente('dinamicos', {
   async preparar(c: Carga): Promise<void> {
     const din = new Dinamicos({ scene, mundo, cam, paredes: E.colParedes })
     conectar(din)
@@ -207,7 +207,7 @@ export const dinamicosNivel = {
     murosDe = null
     mostrarCapas()
   },
-}
+})
 
 async function mas(a: Actor, din: Dinamicos): Promise<void> {
   if ((await crearActor(a)) && din === E.din) recalcular()
@@ -215,12 +215,12 @@ async function mas(a: Actor, din: Dinamicos): Promise<void> {
 
 /** Once, when the page starts. */
 export function conectarDinamicos(): void {
-  PASOS.escenario.push(dt => {
+  PASOS.escenario.dinamicos = dt => {
     if (!E.din || !E.juego) return
     if (murosDe !== E.juego.muros) cerrarVista(E.din, E.juego.muros, E.juego.segs)
     if (dt > 0) pasoMenu()
     E.din.update(dt, info)
     mostrarCapas()
-  })
+  }
   escucharMenu()
 }

@@ -9,9 +9,9 @@ import {
   type Material,
   OneMinusConstantAlphaFactor,
 } from 'three'
-import { alfaPorDistancia, esParteDeCuerpo, gemelasProfundidad, materialesDe } from '../cuerpo_cerca'
-import { E } from './estado'
-import type { CuerpoOrvek } from './piezas'
+import { alfaPorDistancia, esParteDeCuerpo, gemelasProfundidad, materialesDe } from '../../cuerpo_cerca'
+import { E } from '../estado'
+import type { CuerpoOrvek } from '../piezas'
 
 const STEALTH_OPACIDAD = 0.35
 const STEALTH_OSCURO = 0.9

@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 
 const casco = vi.hoisted(() => ({ puesto: false }))
 
-vi.mock('./escena_base', () => {
+vi.mock('../escena_base', () => {
   const scene = new Scene()
   const rig = new Group()
   const cam = new PerspectiveCamera()
@@ -14,12 +14,12 @@ vi.mock('./escena_base', () => {
   const enVR = () => casco.puesto
   return { scene, mundo: new Group(), rig, cam, R, enVR, ALTURA_OJOS: 1.6, FOV_NORMAL: 70 }
 })
-vi.mock('./nivel/modelos', () => ({ cargar: vi.fn() }))
+vi.mock('../nivel/modelos', () => ({ cargar: vi.fn() }))
 
-import { WP } from '../comun/equipo'
-import { cam, R, rig } from './escena_base'
-import { E } from './estado'
-import { cargar } from './nivel/modelos'
+import { WP } from '../../comun/equipo'
+import { cam, R, rig } from '../escena_base'
+import { E } from '../estado'
+import { cargar } from '../nivel/modelos'
 import { apuntarDesdeOrvek, cambiarModeloArma, miraOrvek } from './punteria'
 
 /** A wall across the player's way, `z` metres before or behind him. */

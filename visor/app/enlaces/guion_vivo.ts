@@ -1,9 +1,9 @@
 // The level script on the page: what it hears of the stage, and how its orders reach whoever carries them out.
 import { Color, Vector3 } from 'three'
-import { registrar } from '../comun/registro'
-import type { Actor } from '../comun/tipos_nivel'
-import { limitar } from '../comun/unidades'
-import { ducto } from '../ducto'
+import { registrar } from '../../comun/registro'
+import type { Actor } from '../../comun/tipos_nivel'
+import { limitar } from '../../comun/unidades'
+import { ducto } from '../../ducto'
 import {
   dirDesdeYaw,
   ESTADO,
@@ -18,23 +18,23 @@ import {
   type Rastreado,
   sonidoPorDefecto,
   TIPOS_SENSOR,
-} from '../guion_vivo'
-import { SincEscenarios } from '../sinc_escenarios'
-import { sonido } from '../sonido'
-import { PASOS } from './bucle'
-import { mundo, rig, scene } from './escena_base'
-import { E, enJuegoReal } from './estado'
-import { ganchos } from './ganchos'
-import { alModo, rumboOrvek } from './juego_nivel'
-import { camaraJuegoActiva, terceraPersona } from './jugador/vista'
-import { crearActor, quitarActor } from './nivel/actores'
-import { type Carga, ponerLuz, zqcCargado } from './nivel/cargador'
-import { recalcular } from './nivel/colisiones'
-import { leerIndice } from './nivel/indice'
-import { contarObra, entradaTotal, mapaVisible, recargaMapas, reinicioTotal } from './nivel/mapas_exclusivos'
-import { menuGuion } from './pantalla'
-import { cuadradoApretado } from './punteria'
-import { guionSalidas, irA } from './salidas'
+} from '../../guion_vivo'
+import { SincEscenarios } from '../../sinc_escenarios'
+import { sonido } from '../../sonido'
+import { mundo, rig, scene } from '../escena_base'
+import { E, enJuegoReal } from '../estado'
+import { ganchos } from '../ganchos'
+import { cuadradoApretado } from '../jugador/punteria'
+import { camaraJuegoActiva, terceraPersona } from '../jugador/vista'
+import { crearActor, quitarActor } from '../nivel/actores'
+import { type Carga, ponerLuz, zqcCargado } from '../nivel/cargador'
+import { recalcular } from '../nivel/colisiones'
+import { leerIndice } from '../nivel/indice'
+import { contarObra, entradaTotal, mapaVisible, recargaMapas, reinicioTotal } from '../nivel/mapas_exclusivos'
+import { PASOS, ponerComponente } from '../orden'
+import { menuGuion } from '../pantalla'
+import { guionSalidas, irA } from '../salidas'
+import { alModo, rumboOrvek } from './juego'
 
 const efectos = efectosPorDefecto()
 menuGuion.cine = efectos.hayCine
@@ -116,7 +116,7 @@ export const guion: GuionVivo = new GuionVivo({
   crearActor: a => {
     if (!E.nivel) return false
     if (TIPOS_SENSOR.has(a.tipo)) return E.sensores?.agregar(a) ?? false
-    const hecho = crearActor(a).then(si => {
+    const hecho = (ganchos.crearJefe?.(a) ?? ganchos.crearIdria?.(a) ?? crearActor(a)).then(si => {
       if (si) recalcular()
       return si
     })
@@ -254,7 +254,7 @@ function sincronizarEquipo(dt: number): void {
 /** The stage in which the player goes on after his death: its script keeps what it had saved. */
 let sigueEn: string | null = null
 
-export const guionNivel = {
+ponerComponente('guion', {
   precargar(st: string): void {
     void guion.precargar(st)
   },
@@ -272,7 +272,6 @@ export const guionNivel = {
         demosVisor: E.demo ? nivel.demos : [],
       }),
     )
-    for (const [d, v, info] of deEntrada.splice(0)) mensajesGuion(d, v, { ...info, reenviado: true })
   },
   soltar(): void {
     limpiarPantalla()
@@ -282,16 +281,22 @@ export const guionNivel = {
     guion.entradas++
     habiaGuardias = false
   },
-}
+})
+
+ponerComponente('mensajes', {
+  entrar(): void {
+    for (const [d, v, info] of deEntrada.splice(0)) mensajesGuion(d, v, { ...info, reenviado: true })
+  },
+})
 
 export function conectarGuion(): void {
-  PASOS.guion.push(dt => {
+  PASOS.guion.guion = dt => {
     if (enJuegoReal() && !E.cargaNivel) {
       guion.actualizar(dt, describirJugador(), describirGuardias())
       contarGuardias()
     }
     sincronizarEquipo(dt)
-  })
+  }
   alModo.push(m => {
     if (m !== 'fin') guion.alerta(m)
   })

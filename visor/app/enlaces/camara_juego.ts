@@ -1,12 +1,12 @@
 // Gives each stage its own camera, for the view from above.
-import { CamaraJuego } from '../camara_juego'
-import { mensajeDe, registrar } from '../comun/registro'
-import { PASOS } from './bucle'
-import { olvidarTicks } from './entre_ticks'
-import { rig } from './escena_base'
-import { E, postura } from './estado'
-import { alCambiarVista, camaraJuegoActiva } from './jugador/vistas'
-import type { Carga, Componente } from './nivel/cargador'
+import { CamaraJuego } from '../../camara_juego'
+import { mensajeDe, registrar } from '../../comun/registro'
+import { olvidarTicks } from '../entre_ticks'
+import { rig } from '../escena_base'
+import { E, postura } from '../estado'
+import { alCambiarVista, camaraJuegoActiva } from '../jugador/vistas'
+import type { Carga } from '../nivel/cargador'
+import { PASOS, ponerComponente } from '../orden'
 
 /**
  * Puts the camera where it belongs at once. It takes some ticks: the place's zones speak in the first, and
@@ -21,7 +21,7 @@ function colocar(): void {
   olvidarTicks()
 }
 
-export const camaraNivel: Componente = {
+ponerComponente('camara', {
   async construir({ nivel, vigente }: Carga): Promise<void> {
     const camara = new CamaraJuego({
       alerta: () => E.juego?.com.modo ?? 0,
@@ -42,13 +42,13 @@ export const camaraNivel: Componente = {
   soltar(): void {
     E.camJuego = null
   },
-}
+})
 
 export function conectarCamara(): void {
   alCambiarVista.push(() => {
     if (E.vista === 'arriba') colocar()
   })
-  PASOS.escenario.push(() => {
+  PASOS.escenario.camara = () => {
     if (!camaraJuegoActiva()) E.camJuego?.descansar()
-  })
+  }
 }

@@ -1,16 +1,16 @@
 // Where shots, throws and missiles start and lead to, by view; the fire button; and the weapon model before the
 // first-person eye.
 import { Color, Matrix4, Mesh, type Object3D, Vector3 } from 'three'
-import { WP } from '../comun/equipo'
-import { mensajeDe, registrarError } from '../comun/registro'
-import { B, mando } from '../controles'
-import { materialesDe } from '../cuerpo_cerca'
-import { cam, enVR, R, rig } from './escena_base'
-import { E, postura } from './estado'
-import { armaEnMano } from './jugador/velocidad'
-import { camaraJuegoActiva, terceraPersona } from './jugador/vistas'
-import { cargar } from './nivel/modelos'
-import { primerGolpe } from './nivel/rayos'
+import { WP } from '../../comun/equipo'
+import { mensajeDe, registrarError } from '../../comun/registro'
+import { B, mando } from '../../controles'
+import { materialesDe } from '../../cuerpo_cerca'
+import { cam, enVR, R, rig } from '../escena_base'
+import { E, postura } from '../estado'
+import { cargar } from '../nivel/modelos'
+import { primerGolpe } from '../nivel/rayos'
+import { armaEnMano } from './velocidad'
+import { camaraJuegoActiva, terceraPersona } from './vistas'
 
 /** Height above the feet from which a shot leaves, by posture. */
 const ALTO = [1.25, 0.7, 0.3] as const

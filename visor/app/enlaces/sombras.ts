@@ -1,14 +1,21 @@
 // Who casts a shadow in this frame: the player first, then the nearest characters, those in the picture before
 // the others.
 import { type Object3D, SkinnedMesh, Vector3 } from 'three'
-import { guardar, leerSi } from '../comun/preferencias'
-import { type LuzPersonaje, luzDePersonaje, type Proyector, recibirSombra, Sombras, sombraU } from '../cuerpo'
-import { enVR, mundo, R, rig, scene, TACTIL } from './escena_base'
-import { E } from './estado'
-import { enPantalla } from './juego_nivel'
-import { CAPA_SOMBRA, parches } from './nivel/materiales'
-import { golpe } from './nivel/rayos'
-import { RES } from './resolucion'
+import { guardar, leerSi } from '../../comun/preferencias'
+import {
+  type LuzPersonaje,
+  luzDePersonaje,
+  type Proyector,
+  recibirSombra,
+  Sombras,
+  sombraU,
+} from '../../cuerpo'
+import { enVR, mundo, R, rig, scene, TACTIL } from '../escena_base'
+import { E } from '../estado'
+import { CAPA_SOMBRA, parches } from '../nivel/materiales'
+import { golpe } from '../nivel/rayos'
+import { RES } from '../resolucion'
+import { enPantalla } from './juego'
 
 export const sombras = new Sombras(R, scene, TACTIL ? 512 : 1024)
 

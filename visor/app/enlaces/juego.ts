@@ -1,17 +1,19 @@
 // Builds the rules of a stage and gives them what they ask of the page.
+
 import { BoxGeometry, Mesh, MeshBasicMaterial, type Object3D, Vector3 } from 'three'
-import { cargarAnims } from '../anim'
-import { leerNumero } from '../comun/preferencias'
-import { registrar } from '../comun/registro'
-import { vibraActiva, vibrar } from '../controles'
-import { ducto } from '../ducto'
-import { Juego } from '../juego'
-import { aviso, veloDaño } from './avisos'
-import { cam, mundo, rig } from './escena_base'
-import { E, postura } from './estado'
-import { ganchos } from './ganchos'
-import { terceraPersona } from './jugador/vistas'
-import { type Carga, ganchosCarga } from './nivel/cargador'
+import { cargarAnims } from '../../anim'
+import { leerNumero } from '../../comun/preferencias'
+import { registrar } from '../../comun/registro'
+import { vibraActiva, vibrar } from '../../controles'
+import { ducto } from '../../ducto'
+import { Juego } from '../../juego'
+import { aviso, veloDaño } from '../avisos'
+import { cam, mundo, rig } from '../escena_base'
+import { E, postura } from '../estado'
+import { ganchos } from '../ganchos'
+import { terceraPersona } from '../jugador/vistas'
+import { type Carga, ganchosCarga } from '../nivel/cargador'
+import { ponerComponente } from '../orden'
 
 const p = new Vector3()
 
@@ -45,7 +47,7 @@ export const alDañar: (() => void)[] = [veloDaño]
 /** The heading in which the player's body looks. */
 export const rumboOrvek = () => (E.vista === 'primera' ? E.yaw : E.rumbo)
 
-export const juegoNivel = {
+ponerComponente('juego', {
   async construir({ nivel, actores, vigente }: Carga): Promise<void> {
     const anims = await vigente(cargarAnims('enemy').catch(() => null))
     const ojo = new Vector3()
@@ -101,4 +103,4 @@ export const juegoNivel = {
     E.juego?.destruir()
     E.juego = null
   },
-}
+})

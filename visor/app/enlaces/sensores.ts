@@ -1,10 +1,10 @@
 // Danger zones, the alarms that a script raises: while one is on, every guard knows where the player is.
-import type { Actor } from '../comun/tipos_nivel'
-import { elegirDispositivos, H } from '../guion_vivo'
-import { PASOS } from './bucle'
-import { E } from './estado'
-import type { Carga, Componente } from './nivel/cargador'
-import type { Sensores } from './piezas'
+import type { Actor } from '../../comun/tipos_nivel'
+import { elegirDispositivos, H } from '../../guion_vivo'
+import { E } from '../estado'
+import type { Carga } from '../nivel/cargador'
+import { PASOS, ponerComponente } from '../orden'
+import type { Sensores } from '../piezas'
 
 interface Zona {
   nombre: number
@@ -31,7 +31,7 @@ const dispositivos: Sensores = {
   },
 }
 
-export const peligroNivel: Componente = {
+ponerComponente('sensores', {
   construir({ nivel }: Carga): void {
     E.sensores = dispositivos
     for (const a of elegirDispositivos(nivel)) dispositivos.agregar(a)
@@ -40,12 +40,12 @@ export const peligroNivel: Componente = {
     E.sensores = null
     zonas.length = 0
   },
-}
+})
 
 export function conectarPeligro(): void {
-  PASOS.reglas.push(dt => {
+  PASOS.reglas.sensores = dt => {
     if (dt === 0 || !E.juego || !zonas.some(activa)) return
     E.juego.alertaExterna(255)
     E.juego.gopointOrvek()
-  })
+  }
 }

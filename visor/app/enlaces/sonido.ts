@@ -1,16 +1,16 @@
 // The page's ears and its sound option; everything that is heard in a stage goes through here.
 import { Vector3 } from 'three'
-import { guardar, leerSi } from '../comun/preferencias'
-import { mensajeDe, registrarError } from '../comun/registro'
-import { vibrarSE } from '../controles'
-import { sfx } from '../juego'
-import { type ContextoLugar, seEn, seReglas, sonido } from '../sonido'
-import { PASOS } from './bucle'
-import { cam, enVR, R, rig } from './escena_base'
-import { E } from './estado'
-import { ganchos } from './ganchos'
-import { alModo } from './juego_nivel'
-import { OPCIONES } from './menu_lateral'
+import { guardar, leerSi } from '../../comun/preferencias'
+import { mensajeDe, registrarError } from '../../comun/registro'
+import { vibrarSE } from '../../controles'
+import { sfx } from '../../juego'
+import { type ContextoLugar, seEn, seReglas, sonido } from '../../sonido'
+import { cam, enVR, R, rig } from '../escena_base'
+import { E } from '../estado'
+import { ganchos } from '../ganchos'
+import { OPCIONES } from '../menu_lateral'
+import { PASOS, ponerComponente } from '../orden'
+import { alModo } from './juego'
 
 let activo = leerSi('hw_sonido', true)
 const VOLUMEN = 0.9
@@ -29,11 +29,11 @@ const ctx: ContextoLugar = {
 }
 
 /** Part of a stage: its sound set begins to load at once; nobody waits for it. */
-export const sonidoNivel = {
+ponerComponente('sonido', {
   precargar(st: string): void {
     sonido.cargarEscenario(st).catch(e => registrarError('sonido', mensajeDe(e)))
   },
-}
+})
 
 export function conectarSonido(): void {
   ganchos.seEn = (id, pos, vol, modo) => seEn(ctx, id, pos, vol, modo === 'bomba' ? 'bomba' : null)
@@ -79,7 +79,7 @@ export function conectarSonido(): void {
       alPulsar: () => void sonido.setMono(!sonido.mono),
     },
   )
-  PASOS.pantalla.push(() => {
+  PASOS.pantalla.sonido = () => {
     if (sonido.espacial) sonido.oyente(ctx.oido(), ctx.mirada(), arriba.set(0, 1, 0))
-  })
+  }
 }

@@ -1,15 +1,16 @@
 // The fire button: aims with the view, grabs who stands within reach, fires, and shows the shot.
 import { AdditiveBlending, type Object3D, Sprite, SpriteMaterial, Vector3 } from 'three'
-import { FPS } from '../comun/unidades'
-import { vibrarDisparo } from '../controles'
-import { type Juego, pintar } from '../juego'
-import { enPausa, PASOS } from './bucle'
-import { cam, mundo } from './escena_base'
-import { E } from './estado'
-import { ganchos } from './ganchos'
-import { balaVisual } from './juego_nivel'
-import { camaraJuegoActiva, terceraPersona } from './jugador/vistas'
+import { FPS } from '../../comun/unidades'
+import { vibrarDisparo } from '../../controles'
+import { type Juego, pintar } from '../../juego'
+import { balaVisual } from '../enlaces/juego'
+import { cam, mundo } from '../escena_base'
+import { E } from '../estado'
+import { ganchos } from '../ganchos'
+import { PASOS } from '../orden'
+import { enPausa } from '../pausa'
 import { miraOrvek } from './punteria'
+import { camaraJuegoActiva, terceraPersona } from './vistas'
 
 /** Under the game camera the nearest guard ahead is aimed at. */
 const AYUDA = { alcance: 6.1, coseno: Math.cos(Math.PI / 4), alto: 1.1 } as const
@@ -124,5 +125,5 @@ function cuadro(dt: number): void {
 export function conectarDisparo(): void {
   ganchos.disparar = disparar
   ganchos.soltarDisparo = () => E.juego?.botonAgarre(false)
-  PASOS.pantalla.push(cuadro)
+  PASOS.pantalla.disparo = cuadro
 }

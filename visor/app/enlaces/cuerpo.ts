@@ -1,9 +1,9 @@
 // The player's body on the page: built with its stage, and told in every frame what the player does.
 import { type Sprite, Vector3 } from 'three'
-import { animador, cargarAnims } from '../anim'
-import { WP } from '../comun/equipo'
-import { mensajeDe, registrar } from '../comun/registro'
-import { FPS } from '../comun/unidades'
+import { animador, cargarAnims } from '../../anim'
+import { WP } from '../../comun/equipo'
+import { mensajeDe, registrar } from '../../comun/registro'
+import { FPS } from '../../comun/unidades'
 import {
   actualizarBrillos,
   animarCuerpo,
@@ -13,22 +13,22 @@ import {
   type Situacion,
   sombraU,
   velOrvek,
-} from '../cuerpo'
-import { ocultarCuerpo, prepararCuerpo } from '../cuerpo_cerca'
-import { PASOS } from './bucle'
-import { cam, enVR, mundo, R, rig, scene } from './escena_base'
-import { E, postura } from './estado'
-import { ganchos } from './ganchos'
-import { armaEnMano } from './jugador/velocidad'
-import { apuntaHombro, armaALaVista, camaraJuegoActiva, terceraPersona } from './jugador/vistas'
-import { OPCIONES } from './menu_lateral'
-import { type Carga, type Componente, ponerCalentador } from './nivel/cargador'
-import { alCambiarLuz, teñir } from './nivel/materiales'
-import { cargar } from './nivel/modelos'
-import type { CuerpoOrvek, TomaCamara } from './piezas'
-import { registrarEnPagina } from './registro_pagina'
-import { dibujarSombras, olvidarSombras, ponerSombras, sombrasSi } from './sombras_visor'
-import { actualizarStealth, alfaCuerpo, olvidarVelo, repintarCuerpo } from './velo_cuerpo'
+} from '../../cuerpo'
+import { ocultarCuerpo, prepararCuerpo } from '../../cuerpo_cerca'
+import { cam, enVR, mundo, R, rig, scene } from '../escena_base'
+import { E, postura } from '../estado'
+import { ganchos } from '../ganchos'
+import { actualizarStealth, alfaCuerpo, olvidarVelo, repintarCuerpo } from '../jugador/velo'
+import { armaEnMano } from '../jugador/velocidad'
+import { apuntaHombro, armaALaVista, camaraJuegoActiva, terceraPersona } from '../jugador/vistas'
+import { OPCIONES } from '../menu_lateral'
+import { type Carga, ponerCalentador } from '../nivel/cargador'
+import { alCambiarLuz, teñir } from '../nivel/materiales'
+import { cargar } from '../nivel/modelos'
+import { PASOS, ponerComponente } from '../orden'
+import type { CuerpoOrvek, TomaCamara } from '../piezas'
+import { registrarEnPagina } from '../registro_pagina'
+import { dibujarSombras, olvidarSombras, ponerSombras, sombrasSi } from './sombras'
 
 const MODELO = 'personajes/orvek.glb'
 const PISTOLA = 'armas/tervik.glb'
@@ -60,7 +60,7 @@ async function construirCuerpo(modelo: string): Promise<CuerpoOrvek> {
   return nuevoCuerpo(obj, an, arma, datos)
 }
 
-export const cuerpoNivel: Componente = {
+ponerComponente('cuerpo', {
   async construir({ nivel, vigente }: Carga): Promise<void> {
     brillos.length = 0
     const modelo = nivel.actores.find(a => a.tipo === 'ORVEK')?.modelo ?? MODELO
@@ -84,7 +84,7 @@ export const cuerpoNivel: Componente = {
     olvidarVelo()
     olvidarSombras()
   },
-}
+})
 
 // ---------------------------------------------------------------- in every frame
 
@@ -161,7 +161,7 @@ function actualizarCuerpo(C: CuerpoOrvek, dt: number): void {
   const { juego, inventario, casco } = E
   const enCasco = casco?.cuerpoVRActivo?.() ?? false
   const tercera =
-    terceraPersona() || conOrvek(E.ctxJefes?.camaraEspecial()) || conOrvek(E.cendral?.camaraEspecial())
+    terceraPersona() || conOrvek(E.jefes?.camaraEspecial()) || conOrvek(E.cendral?.camaraEspecial())
   if (tercera !== C.tercera) {
     C.tercera = tercera
     if (E.armaVista) E.armaVista.grupo.visible = !tercera && armaALaVista()
@@ -231,8 +231,8 @@ async function calentar(): Promise<void> {
 export function conectarCuerpo(): void {
   ganchos.velOrvek = velOrvek
   ganchos.alfaCuerpo = alfaCuerpo
-  PASOS.escenario.push(actualizarCuerpoYSombras)
-  PASOS.reglas.push(() => actualizarStealth(prueba.sigilo || E.inventario?.item === ITEM_STEALTH))
+  PASOS.escenario.cuerpo = actualizarCuerpoYSombras
+  PASOS.reglas.sigilo = () => actualizarStealth(prueba.sigilo || E.inventario?.item === ITEM_STEALTH)
   ponerCalentador(calentar)
   alCambiarLuz.push(() => {
     if (E.cuerpo) ocultarCuerpo(E.cuerpo, E.cuerpo.oculto)

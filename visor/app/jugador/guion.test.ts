@@ -1,7 +1,7 @@
 import { Group, PerspectiveCamera, Scene } from 'three'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 
-vi.mock('./escena_base', () => {
+vi.mock('../escena_base', () => {
   const rig = new Group()
   const R = { xr: { isPresenting: false, getSession: () => null }, setAnimationLoop: () => {} }
   return {
@@ -14,8 +14,8 @@ vi.mock('./escena_base', () => {
     ALTURA_OJOS: 1.6,
   }
 })
-vi.mock('./bucle', () => ({ PASOS: { guion: [], reglas: [] } }))
-vi.mock('../anim', async original => {
+vi.mock('../bucle', () => ({ PASOS: { guion: [], reglas: [] } }))
+vi.mock('../../anim', async original => {
   const largo = (cuadros: number, sube: number) => ({
     n: 7,
     cuadros,
@@ -29,7 +29,7 @@ vi.mock('../anim', async original => {
     orvek_00ab: { huesos: 0, clips: { suyo: largo(90, 0) } },
   }
   return {
-    ...(await original<typeof import('../anim')>()),
+    ...(await original<typeof import('../../anim')>()),
     cargarAnims: async (n: string) => {
       if (!conjuntos[n]) throw new Error(n)
       return conjuntos[n]
@@ -37,18 +37,12 @@ vi.mock('../anim', async original => {
   }
 })
 
-import { CamaraJuego } from '../camara_juego'
-import type { Actor } from '../comun/tipos_nivel'
-import { rig } from './escena_base'
-import { E } from './estado'
-import { leerHornos } from './hornos'
-import {
-  actualizarOrvekGuion,
-  cortarMotionOrvek,
-  mensajeOrvek,
-  orvekNivel,
-  ponerKeshOrvek,
-} from './orvek_guion'
+import { CamaraJuego } from '../../camara_juego'
+import type { Actor } from '../../comun/tipos_nivel'
+import { rig } from '../escena_base'
+import { E } from '../estado'
+import { leerHornos } from '../hornos'
+import { actualizarOrvekGuion, cortarMotionOrvek, mensajeOrvek, orvekNivel, ponerKeshOrvek } from './guion'
 
 const M = { STOP: 0x5e8b, POSITION: 0x62b6, MOVE2: 0x89cb, STANCE: 0x3238, MOTION: 0x937a, RUN_MOVE: 0x70fb }
 const decir = (que: keyof typeof M, ...v: number[]) => mensajeOrvek([M[que], ...v], { entrada: false })

@@ -1,21 +1,21 @@
 // The level script's hand on the player: it stops him, takes his pad, puts him somewhere, makes him run to a
 // point, or plays one of his motions.
 import { Vector3 } from 'three'
-import { type Clip, type ConjuntoAnim, cargarAnims } from '../anim'
-import { mensajeDe, registrar } from '../comun/registro'
-import type { Actor } from '../comun/tipos_nivel'
-import { ANG, FPS, MM } from '../comun/unidades'
-import { ducto } from '../ducto'
-import { cuadroMotion, finMotion, iniciarMotion, moverMotion } from '../escaleras'
-import { dirDesdeYaw } from '../guion_vivo'
-import { PASOS } from './bucle'
-import { enVR, rig } from './escena_base'
-import { E, postura, type Vista } from './estado'
-import { ganchos } from './ganchos'
-import { deslizar } from './jugador/colision'
-import { moverControl, pisoBajo, ubicarControl } from './jugador/control'
-import { ponerVista, terceraPersona } from './jugador/vistas'
-import type { Carga, Componente } from './nivel/cargador'
+import { type Clip, type ConjuntoAnim, cargarAnims } from '../../anim'
+import { mensajeDe, registrar } from '../../comun/registro'
+import type { Actor } from '../../comun/tipos_nivel'
+import { ANG, FPS, MM } from '../../comun/unidades'
+import { ducto } from '../../ducto'
+import { cuadroMotion, finMotion, iniciarMotion, moverMotion } from '../../escaleras'
+import { dirDesdeYaw } from '../../guion_vivo'
+import { enVR, rig } from '../escena_base'
+import { E, postura, type Vista } from '../estado'
+import { ganchos } from '../ganchos'
+import type { Carga } from '../nivel/cargador'
+import { PASOS, ponerComponente } from '../orden'
+import { deslizar } from './colision'
+import { moverControl, pisoBajo, ubicarControl } from './control'
+import { ponerVista, terceraPersona } from './vistas'
 
 /** Sets that no pack holds, or that belong to another character: never asked for. */
 export const CONJUNTOS_AUSENTES = new Set<string>()
@@ -277,13 +277,13 @@ function conjuntoDe(a: Actor | undefined): number | null {
   return typeof v === 'object' && v && 'id' in v ? v.id : null
 }
 
-export const orvekNivel: Componente = {
+ponerComponente('orvek', {
   async construir({ nivel, vigente }: Carga): Promise<void> {
     ponerKeshOrvek(conjuntoDe(nivel.actores.find(a => a.tipo === 'ORVEK')))
     await vigente(cargarPropios())
   },
   soltar: () => cortarMotionOrvek(),
-}
+})
 
 export function conectarOrvekGuion(): void {
   ganchos.mensajeOrvek = mensajeOrvek
@@ -295,5 +295,5 @@ export function conectarOrvekGuion(): void {
     // The camera doesn't sweep through the stage after him.
     if (E.camJuego) E.camJuego.sinDibujo = 4
   }
-  PASOS.guion.push(actualizarOrvekGuion)
+  PASOS.orvek = actualizarOrvekGuion
 }

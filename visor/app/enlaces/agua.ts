@@ -1,0 +1,86 @@
+// The picture and the sound under water: for the player's eye, and for the camera of a scene.
+import { type Camera, type Scene, Vector3 } from 'three'
+import { VistaAgua, type ZonaAgua, zonaEn, zonasAguaDe } from '../../agua'
+import type { Actor } from '../../comun/tipos_nivel'
+import { DIBUJAN } from '../dibujo'
+import { cam, enVR, R, scene, TACTIL } from '../escena_base'
+import { E } from '../estado'
+import { ganchos } from '../ganchos'
+import { ponerComponente } from '../orden'
+
+export const vistaAgua = new VistaAgua({ muestras: TACTIL ? 0 : 4 })
+
+/** Effect of going under; code that ends what is heard there. */
+const SUMERGE = 0xb2
+const SALE = 0xff0000fe
+
+let zonas: readonly ZonaAgua[] = []
+/** Where the eye was in the last frame. */
+let antes: ZonaAgua | null = null
+const ojo = new Vector3()
+
+/** The headset tints the view instead of waving it; it is told in every frame. */
+export const aguaVR = { poner: null as ((zona: ZonaAgua | null) => void) | null }
+
+export const zonasAgua = (): readonly ZonaAgua[] => zonas
+
+function mirar(zona: ZonaAgua | null): void {
+  if (zona && !antes) ganchos.seEn?.(SUMERGE)
+  else if (!zona && antes) ganchos.codigoSonido?.(SALE)
+  antes = zona
+}
+
+/** Draws a scene as it is seen from within a zone. */
+export function dibujarBajoAgua(
+  dt: number,
+  zona: ZonaAgua,
+  escena: Scene = scene,
+  camara: Camera = cam,
+): void {
+  R.setRenderTarget(vistaAgua.preparar(R))
+  R.render(escena, camara)
+  R.setRenderTarget(null)
+  vistaAgua.mostrar(R, dt, zona)
+}
+
+DIBUJAN.agua = dt => {
+  if (!zonas.length) return false
+  const zona = zonaEn(cam.getWorldPosition(ojo), zonas)
+  mirar(zona)
+  if (enVR()) aguaVR.poner?.(zona)
+  if (!zona || enVR()) return false
+  dibujarBajoAgua(dt, zona)
+  return true
+}
+
+// ---------------------------------------------------------------- scenes
+
+/** The zones of a running scene and what they were made from. */
+const zonasDemo = { de: null as unknown, zonas: [] as readonly ZonaAgua[] }
+
+/**
+ * The zone round a point of a running scene. `actores` are those of the stage in which it plays, when that isn't the
+ * player's own.
+ */
+export function zonaAguaDemo(p: Vector3 | null, actores: readonly Actor[] | null): ZonaAgua | null {
+  const de = actores ?? zonas
+  if (zonasDemo.de !== de) {
+    zonasDemo.de = de
+    zonasDemo.zonas = actores ? zonasAguaDe(actores) : zonas
+  }
+  return p && zonaEn(p, zonasDemo.zonas)
+}
+
+// ---------------------------------------------------------------- stages
+
+ponerComponente('agua', {
+  preparar({ nivel }): void {
+    zonas = zonasAguaDe(nivel.actores)
+  },
+  soltar(): void {
+    mirar(null)
+    zonas = []
+    vistaAgua.soltar()
+    if (E.casco) aguaVR.poner?.(null)
+  },
+})

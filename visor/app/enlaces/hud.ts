@@ -1,0 +1,62 @@
+// The HUD: what it is told in each frame.
+import { ducto } from '../../ducto'
+import { type DatosHud, Hud, type MuroRadar } from '../../hud'
+import { enVR, rig } from '../escena_base'
+import { E, enJuegoReal } from '../estado'
+import { ganchos } from '../ganchos'
+import { camaraJuegoActiva, terceraPersona } from '../jugador/vista'
+import { PASOS } from '../orden'
+import { menuGuion } from '../pantalla'
+import { alDañar } from './juego'
+
+const lienzo = document.getElementById('hudcv')
+const hud = new Hud(lienzo instanceof HTMLCanvasElement ? lienzo : null)
+const capa = document.getElementById('hud')
+
+/** The rules' walls in the radar's form, made again only when the rules built new ones. */
+let muros: MuroRadar[] = []
+let murosDe: unknown = null
+function murosRadar(segs: NonNullable<typeof E.juego>['segs']): MuroRadar[] {
+  if (murosDe !== segs) {
+    murosDe = segs
+    muros = segs.map(s => ({ a: s.a.toArray(), b: s.b.toArray(), h: s.h, flags: s.flags }))
+  }
+  return muros
+}
+
+const datos: DatosHud = { vida: 1, sonar: id => ganchos.seEn?.(id) }
+
+function dibujarHud(dt: number): void {
+  const j = E.juego
+  const cine = menuGuion.cine()
+  const visible = enJuegoReal() && j !== null && !E.cargaNivel && !cine
+  document.body.classList.toggle('en-cine', cine)
+  if (capa) capa.hidden = !visible
+  if (!visible) return
+  datos.modo = j.modo
+  datos.tiempo = j.tiempo
+  datos.vida = j.vida
+  datos.vidaMax = j.ctx.inventario?.vidaMax
+  datos.segs = murosRadar(j.segs)
+  datos.yo = rig.position
+  datos.yaw = camaraJuegoActiva() ? 0 : E.yaw
+  datos.pitch = E.pitch
+  const aparatos = E.sensores?.conosRadar?.()
+  datos.guardias = aparatos ? [...j.conosRadar(), ...aparatos] : j.conosRadar()
+  datos.arma = E.armas ? null : j.arma
+  datos.o2 = j.o2Hud()
+  datos.sinRadar = (j.ctx.dificultad?.() ?? 0) >= 3 || ducto.activo
+  datos.jamming = menuGuion.jamming
+  datos.radarApagado = menuGuion.radarApagado
+  datos.menuAbierto = E.inventario?.abierto ?? false
+  datos.primeraPersona = !terceraPersona()
+  datos.nivelAlerta = j.modo === 2 ? Math.min(256, j.com.evasion) : j.modo === 1 ? j.com.alerta : 0
+  datos.sinPantalla = enVR()
+  hud.dibujar(datos, dt)
+}
+
+export function conectarHud(): void {
+  void hud.cargar()
+  alDañar.push(() => hud.daño())
+  PASOS.pantalla.hud = dibujarHud
+}

@@ -1,0 +1,67 @@
+// How the picture looks: screen filter, brightness, contrast and colour, round or flat shapes. Each has its row in
+// the side menu, and follows the title's options.
+import { AJUSTES, type Ajuste, ajustes, esAjuste } from '../../ajustes_imagen'
+import { antiparrasVR } from '../../antiparras_vr'
+import { alCambiarOpcion } from '../../comun/opciones'
+import { FiltroPantalla, NOMBRES_FILTRO } from '../../filtro_pantalla'
+import { normalesSuaves } from '../../normales_suaves'
+import { REND, refrescarNormalesUnidas } from '../../rendimiento'
+import { aviso } from '../avisos'
+import { MARCO } from '../dibujo'
+import { enVR, R, TACTIL } from '../escena_base'
+import { E } from '../estado'
+import { OPCIONES, rotularMenu } from '../menu_lateral'
+import { alLiberar, PREPARACION } from '../nivel/modelos'
+
+export const filtro = new FiltroPantalla(R, { tactil: TACTIL })
+
+MARCO.empezar = () => {
+  antiparrasVR(R, E.inventario?.filtro ?? null)
+  filtro.empezar()
+}
+MARCO.terminar = () => filtro.terminar()
+
+if (REND.activo) normalesSuaves.alEscribir = refrescarNormalesUnidas
+PREPARACION.suavizar = raiz => normalesSuaves.registrar(raiz)
+alLiberar.push(raiz => normalesSuaves.olvidar(raiz))
+
+const ROTULOS: Record<Ajuste, string> = { brillo: 'Brillo', contraste: 'Contraste', color: 'Color' }
+const rotulo = (k: Ajuste) => `${ROTULOS[k]}: ${ajustes.nombre(k).toLowerCase()}`
+
+/** One step of a setting, told to the player. `vuelta`: after the last one comes the first. */
+export function cambiarAjuste(k: Ajuste, dir = 1, vuelta = false): void {
+  ajustes.mover(k, dir, vuelta)
+  antiparrasVR(R, E.inventario?.filtro ?? null)
+  rotularMenu()
+  aviso(rotulo(k))
+}
+
+const poligonos = () => `Polígonos: ${normalesSuaves.suaves ? 'suaves' : 'originales'}`
+
+/** Once, before the menu takes its rows. */
+export function conectarImagen(): void {
+  OPCIONES.push(
+    {
+      id: 'opt-filtro',
+      rotulo: () => `Filtro: ${NOMBRES_FILTRO[filtro.modo]}`,
+      alPulsar: () => filtro.siguiente(),
+    },
+    ...AJUSTES.map(k => ({
+      id: `opt-${k}`,
+      rotulo: () => rotulo(k),
+      alPulsar: () => cambiarAjuste(k, 1, true),
+    })),
+    { id: 'opt-poligonos', rotulo: poligonos, alPulsar: () => normalesSuaves.alternar() },
+  )
+  filtro.alCambiar(m => {
+    rotularMenu()
+    aviso(`Filtro: ${NOMBRES_FILTRO[m]}${enVR() && m !== 'ninguno' ? ' (en el casco no se usa)' : ''}`)
+  })
+  alCambiarOpcion((clave, valor) => {
+    if (clave === 'filtro') filtro.poner(valor)
+    else if (clave === 'poligonos') normalesSuaves.poner(valor !== '0')
+    else if (esAjuste(clave)) ajustes.poner(clave, Number(valor))
+    else return
+    rotularMenu()
+  })
+}

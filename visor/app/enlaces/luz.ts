@@ -1,0 +1,74 @@
+// The modern light of a stage, and the comparison with the console's.
+import { ajustes, EXPOSICION_NEUTRA } from '../../ajustes_imagen'
+import { ponerExposicion } from '../../antiparras_vr'
+import { Comparador, type Lado } from '../../comparador'
+import { leer } from '../../comun/preferencias'
+import { LuzModerna } from '../../luz_moderna'
+import { aviso } from '../avisos'
+import { DIBUJAN } from '../dibujo'
+import { cam, enVR, luzDireccion, R, rig, scene, TACTIL } from '../escena_base'
+import { E } from '../estado'
+import { OPCIONES, rotularMenu } from '../menu_lateral'
+import { actualizarTintes, alCambiarLuz, aplicarLuz, luzModerna, vestir } from '../nivel/materiales'
+import { PASOS, ponerComponente } from '../orden'
+
+const luz = new LuzModerna({ escena: scene, sol: luzDireccion, tactil: TACTIL })
+luzModerna.malla = o => luz.malla(o)
+luzModerna.activar = nivel => luz.activar(nivel)
+PASOS.escenario.luz = (_dt, dtReal) => luz.actualizar(dtReal, rig.position, E.luzOriginal ? null : E.luzNivel)
+
+// ---------------------------------------------------------------- comparison
+
+export const comparador = new Comparador()
+
+const AVISOS: Record<Lado, string> = {
+  original: 'ORIGINAL (LUZ DE LA CONSOLA)',
+  mejorado: 'MEJORADO (LUZ MODERNA Y AJUSTES)',
+}
+
+/** The side whose materials the scene wears; it wears the modern ones between two frames. */
+let puesto: Lado = 'mejorado'
+
+function ladoComparador(lado: Lado | null): void {
+  const ahora = lado ?? 'mejorado'
+  ponerExposicion(R, ahora === 'original' ? EXPOSICION_NEUTRA : ajustes.exposicion)
+  if (ahora === puesto) return
+  puesto = ahora
+  E.luzOriginal = ahora === 'original'
+  vestir(scene)
+  for (const fn of alCambiarLuz) fn()
+  actualizarTintes()
+}
+
+/** While two lights are compared the modern one is on; afterwards the player's own choice holds again. */
+function luzParaComparar(si: boolean): void {
+  puesto = 'mejorado'
+  E.luzOriginal = !si && leer('hw_luz') !== 'moderna'
+  aplicarLuz()
+  rotularMenu()
+}
+
+export function alternarComparadorVR(): void {
+  luzParaComparar(comparador.ponerAlterna())
+}
+
+comparador.alCambiar = luzParaComparar
+comparador.alCambiarLado = lado => aviso(AVISOS[lado])
+
+DIBUJAN.comparador = dt => {
+  if (comparador.activo && !enVR()) {
+    comparador.dibujar(R, scene, cam, ladoComparador)
+    return true
+  }
+  if (comparador.alterna) ladoComparador(comparador.alternar(dt))
+  return false
+}
+
+/** Once, before the menu takes its rows. */
+export function conectarLuz(): void {
+  OPCIONES.push({
+    id: 'opt-comparar',
+    rotulo: () => `Comparar consola y moderna: ${comparador.activo ? 'sí' : 'no'}`,
+    alPulsar: () => comparador.poner(),
+  })
+}

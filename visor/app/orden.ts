@@ -1,0 +1,200 @@
+// The page's two orders, whole: what one frame runs, and how a stage is entered and taken down. Every component
+// has a named place here; its joint in `enlaces/` fills that place when the page starts. A place may stay empty.
+import type { Entrada, Nivel } from '../comun/tipos_nivel'
+import type { Carga } from './nivel/cargador'
+
+// ---------------------------------------------------------------- one frame
+
+/** `dt` is the game's time in seconds, 0 while it waits; `dtReal` always passes. */
+export type Paso = (dt: number, dtReal: number) => void
+const paso = (): Paso | null => null
+
+/**
+ * Steps of a frame, in this order; the main loop calls the groups one after the other. `PASOS.reglas.armas = dt =>
+ * armas.update(dt)` is all that a component does to take part.
+ */
+export const PASOS = {
+  /** Before any early exit, also under menus and scenes. */
+  siempre: {
+    interfaz: paso(),
+    mando: paso(),
+    tactil: paso(),
+    /** Sight overlays: binoculars first, then the weapons' own. */
+    binoculares: paso(),
+    miras: paso(),
+    casco: paso(),
+    radarVR: paso(),
+    paneles: paso(),
+    terceraVR: paso(),
+  },
+  /** Each may stop the game's time for all that follows: `detiene` is asked after its step. */
+  partida: paso(),
+  inventario: paso(),
+  cendral: paso(),
+  vocast: paso(),
+  /** The level script, then what it does with the player. Not while a radio call is open. */
+  guion: {
+    guion: paso(),
+    equipo: paso(),
+  },
+  orvek: paso(),
+  /** Actors of scenes, before the player moves; they see the buttons of this frame. */
+  actores: {
+    demoCancel: paso(),
+    lifeUp: paso(),
+    movie: paso(),
+    escenaPendiente: paso(),
+    vistaCine: paso(),
+    padDemo: paso(),
+    despertar: paso(),
+  },
+  /** With a stage, after movement and camera. */
+  escenario: {
+    luz: paso(),
+    cuerpo: paso(),
+    dinamicos: paso(),
+    camara: paso(),
+  },
+  /** After the rules. */
+  reglas: {
+    armas: paso(),
+    sigilo: paso(),
+    /** Goggles: the picture's filter. */
+    gafas: paso(),
+    sensores: paso(),
+    muerte: paso(),
+    hornos: paso(),
+  },
+  /** Last before the picture. */
+  pantalla: {
+    disparo: paso(),
+    hud: paso(),
+    consejos: paso(),
+    armaVista: paso(),
+    manosVR: paso(),
+    sonido: paso(),
+  },
+  /** After the picture: panels in the headset, the recorder. */
+  despues: {
+    paneles: paso(),
+    grabador: paso(),
+  },
+}
+
+/** Screens that take the whole frame; the first that answers true ends it. */
+export const TOMAN = {
+  titulo: null as ((dtReal: number) => boolean) | null,
+  rango: null as ((dtReal: number) => boolean) | null,
+  /** The session's menus in the headset. */
+  menusCasco: null as ((dtReal: number) => boolean) | null,
+  camaraLibre: null as ((dtReal: number) => boolean) | null,
+  /** A chain of scenes, or one scene, with the radio steps between them. */
+  escena: null as ((dtReal: number) => boolean) | null,
+}
+
+/** Runs the steps of a group. */
+export function correr(grupo: Record<string, Paso | null>, dt: number, dtReal: number): void {
+  for (const k in grupo) grupo[k]?.(dt, dtReal)
+}
+
+// ---------------------------------------------------------------- one stage
+
+/** What a component does with a stage. The loader waits for each step. */
+export interface Componente {
+  /** While the old stage still stands: the name of the next one is all that is known. */
+  precargar?(st: string, entrada: Entrada): void
+  /** Before the actors are built. */
+  preparar?(c: Carga): Promise<void> | void
+  /** Actors, collision and the player's place are there. */
+  construir?(c: Carga): Promise<void> | void
+  /** Everything stands: the entry script, and what it makes. */
+  entrar?(c: Carga): Promise<void> | void
+  /** The loading screen has gone; time runs. Nobody waits for this. */
+  empezar?(nivel: Nivel, entrada: Entrada): void
+  /** The stage ends. */
+  soltar?(): void
+}
+
+/** Who takes part in each step of a stage, in this order. */
+export const ORDEN = {
+  precargar: ['guion', 'sonido', 'escenas'],
+  preparar: ['dibujo', 'mapas', 'imagen', 'luz', 'agua', 'dinamicos', 'inventario', 'extras', 'zako'],
+  construir: [
+    'orvek',
+    'llegada',
+    'cuerpo',
+    'juego',
+    // The inventory first, then what the session remembers of it.
+    'inventario',
+    'partida',
+    'armas',
+    'armaVista',
+    'sensores',
+    'jefes',
+    'personajes',
+    'zako',
+    'camara',
+    'extras',
+    'dinamicos',
+    'hornos',
+  ],
+  entrar: [
+    'guion',
+    // What the script named but left to others.
+    'jefes',
+    'zako',
+    'extras',
+    // Only now everybody is there to hear the script's first messages.
+    'mensajes',
+    'inventario',
+    'jefesForzados',
+    'llegada',
+    'dinamicos',
+    'jugador',
+    'precarga',
+  ],
+  empezar: ['partida', 'escenas', 'vocast', 'consejos'],
+  // What holds the player goes first, what others stand on last. Weapons are built on the rules and go before them.
+  soltar: [
+    'orvek',
+    'padDemo',
+    'escenas',
+    'vocast',
+    'guion',
+    'sensores',
+    'armaVista',
+    'armas',
+    'inventario',
+    'jefes',
+    'personajes',
+    'zako',
+    'juego',
+    'extras',
+    'dinamicos',
+    'camara',
+    'cuerpo',
+    'muerte',
+    'hornos',
+    'agua',
+    'luz',
+    'imagen',
+    'mapas',
+    'precarga',
+  ],
+} as const satisfies Record<keyof Componente, readonly string[]>
+
+export type Lugar = (typeof ORDEN)[keyof typeof ORDEN][number]
+
+const puestos = new Map<string, Componente>()
+
+/** Gives a component its place in every stage. */
+export function ponerComponente(lugar: Lugar, c: Componente): void {
+  if (puestos.has(lugar)) throw new Error(`two components in one place: ${lugar}`)
+  for (const [momento, lugares] of Object.entries<readonly string[]>(ORDEN))
+    if (momento in c && !lugares.includes(lugar)) throw new Error(`${lugar} has no place in "${momento}"`)
+  puestos.set(lugar, c)
+}
+
+/** The components that take part in a step, in its order. */
+export const componentes = (momento: keyof Componente): Componente[] =>
+  ORDEN[momento].flatMap(lugar => puestos.get(lugar) ?? [])
