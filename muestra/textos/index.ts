@@ -1,0 +1,20 @@
+// Languages of the sample game, and the font in which its radio, scenes and inventory write.
+import type { Paquete } from '../paquete'
+import { AREAS } from './areas'
+import { codigos } from './codigos'
+import { escribirFuente } from './fuente'
+
+export { AREAS, numeroArea } from './areas'
+export { codigos, type Lugar, paginas } from './codigos'
+
+export function textos(p: Paquete): void {
+  p.json('idiomas/indice.json', {
+    idiomas: { en: { texto: true, voz: true }, es: { texto: true, voz: true } },
+  })
+  escribirFuente(p, 'vocast/ui/')
+  escribirFuente(p, 'idiomas/es/vocast/ui/')
+  p.json(
+    'idiomas/es/vocast/areas.json',
+    Object.values(AREAS).map(a => ({ t: codigos(a.es, 'subtitulo'), glifos: [] })),
+  )
+}

@@ -1,0 +1,3 @@
+// The language of the texts and the language of the voices.
+export { alCambiarIdioma, Idioma, idioma, type Lengua, type Papel } from './idioma'
+export type { DondeVoz } from './voces'
