@@ -26,6 +26,26 @@ export const abrirNavegador = (): Promise<Browser> =>
 /** The player page starts its game by itself once it knows where the data pack is. */
 export const esperarJuego = (pagina: Page) => pagina.waitForFunction('window.__qvr !== undefined')
 
+/**
+ * A frame of a whole screen takes the software renderer half a second of processor time, most of it for smooth edges
+ * and small pixels. Pages of trials do without both; page elements stay sharp. HW_FINO=1 draws as on a real machine.
+ */
+const LIGERO = `{
+  const { getContext } = HTMLCanvasElement.prototype
+  HTMLCanvasElement.prototype.getContext = function (tipo, op) {
+    return getContext.call(this, tipo, /webgl/.test(tipo) ? { ...op, antialias: false } : op)
+  }
+  const espera = setInterval(() => {
+    const R = globalThis.__qvr?.R
+    if (!R) return
+    clearInterval(espera)
+    if (innerWidth < 900) return
+    const poner = R.setPixelRatio.bind(R)
+    R.setPixelRatio = v => poner(v / 2)
+    R.setPixelRatio(R.getPixelRatio())
+  }, 50)
+}`
+
 /** A page that collects what goes wrong in it. */
 export async function abrirPagina(
   navegador: Browser,
@@ -33,6 +53,7 @@ export async function abrirPagina(
   opciones: BrowserContextOptions = ESCRITORIO,
 ): Promise<{ pagina: Page; errores: string[]; cerrar: () => Promise<void> }> {
   const contexto = await navegador.newContext(opciones)
+  if (!process.env.HW_FINO) await contexto.addInitScript(LIGERO)
   // Functions handed to `evaluate` may carry this helper of the script runner.
   await contexto.addInitScript('globalThis.__name = f => f')
   const pagina = await contexto.newPage()

@@ -2,7 +2,8 @@
 // `orden.ts`.
 import { mensajeDe, registrarError } from '../comun/registro'
 import { cuadro as cuadroDebug } from '../debug'
-import { cam, enVR, R, scene } from './escena_base'
+import { dibujar, MARCO } from './dibujo'
+import { enVR, R } from './escena_base'
 import { E } from './estado'
 import { mandoCuadro } from './jugador/entrada'
 import { mover } from './jugador/movimiento'
@@ -14,9 +15,6 @@ import { adaptarResolucion } from './resolucion'
 import { revisarSalidas } from './salidas'
 
 const rotuloPausa = document.getElementById('pausa')
-
-/** Draws the picture; the water view and others may take it over. */
-export const dibujo = { cuadro: (_dt: number) => R.render(scene, cam) }
 
 let pausados = 0
 
@@ -68,7 +66,7 @@ function cuadro(): void {
   correr(PASOS.pantalla, dt, dtReal)
   for (const mx of E.mezcladores) mx.update(dt)
   // Nobody sees the stage behind the loading screen, and the load needs the time. A headset wants every frame.
-  if (!E.cargaNivel || enVR()) dibujo.cuadro(dt)
+  if (!E.cargaNivel || enVR()) dibujar(dt)
   correr(PASOS.despues, dt, dtReal)
 }
 
@@ -77,6 +75,7 @@ const contadas = new Set<string>()
 
 export function iniciarBucle(): void {
   R.setAnimationLoop(() => {
+    MARCO.empezar?.()
     try {
       cuadro()
     } catch (e) {
@@ -86,6 +85,8 @@ export function iniciarBucle(): void {
       contadas.add(lineas)
       registrarError('cuadro', `cuadro: ${lineas}`)
       console.error(e)
+    } finally {
+      MARCO.terminar?.()
     }
   })
 }

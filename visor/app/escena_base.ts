@@ -1,5 +1,13 @@
 // The renderer, the scene and the player's rig, made once for the page.
-import { AmbientLight, Color, DirectionalLight, Group, PerspectiveCamera, Scene, WebGLRenderer } from 'three'
+import {
+  Color,
+  DirectionalLight,
+  Group,
+  HemisphereLight,
+  PerspectiveCamera,
+  Scene,
+  WebGLRenderer,
+} from 'three'
 
 export { TACTIL } from '../controles'
 
@@ -21,7 +29,7 @@ mundo.name = 'mundo'
 scene.add(mundo)
 
 /** Lights for lit materials while the stage brings none of its own. */
-export const luzAmbiente = new AmbientLight(0xffffff, 1.6)
+export const luzAmbiente = new HemisphereLight(0xffffff, 0xffffff, 1.6)
 export const luzDireccion = new DirectionalLight(0xffffff, 1.4)
 luzDireccion.position.set(2, 6, 3)
 scene.add(luzAmbiente, luzDireccion)

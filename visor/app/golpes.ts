@@ -17,6 +17,20 @@ export function tope(o: Vector3, d: Vector3, lejos: number): number {
   return Math.min(t, E.sensores?.tope?.(o, d, t) ?? t)
 }
 
+/** Takes one bullet that flew from `o` along `d` to `hasta`; answers where it hit something on that way, or null. */
+type Alcanzado = (o: Vector3, d: Vector3, hasta: Vector3) => Vector3 | null
+
+/** Props and devices whom a bullet does something to. */
+export const BALAS: Alcanzado[] = []
+
+/** Hands the player's bullet to all that isn't a guard. `hasta` moves to where it was stopped. */
+export function darBala(o: Vector3, d: Vector3, hasta: Vector3): void {
+  for (const dar of BALAS) {
+    const p = dar(o, d, hasta)
+    if (p) hasta.copy(p)
+  }
+}
+
 /** Devices and the stage's moving parts hear of a blast, each once, whoever made it. */
 export function avisarExplosion(p: Vector3, daño: number, arma: number): void {
   E.sensores?.explosion?.(p, daño, arma)

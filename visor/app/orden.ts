@@ -19,6 +19,8 @@ export const PASOS = {
     interfaz: paso(),
     mando: paso(),
     tactil: paso(),
+    /** Shows or hides the boxes of what he carries. */
+    cajas: paso(),
     /** Sight overlays: binoculars first, then the weapons' own. */
     binoculares: paso(),
     miras: paso(),

@@ -3,9 +3,8 @@
 import type { Object3D, Vector3 } from 'three'
 import type { Actor, Entrada } from '../comun/tipos_nivel'
 import type { Cuerpo } from '../cuerpo'
-import type { Dinamicos as Partes, Veredicto } from '../dinamicos'
+import type { Dinamicos as Partes } from '../dinamicos'
 import type { PuntoRadar } from '../hud'
-import type { InventarioReglas } from '../juego'
 
 /** A camera that somebody else holds for the moment. */
 export interface TomaCamara {
@@ -17,39 +16,8 @@ export interface TomaCamara {
   verOrvek?: boolean
 }
 
-export interface Inventario extends InventarioReglas {
-  /** How many of each weapon and item he has. */
-  armas: number[]
-  items: number[]
-  /** The player lies in a duct. */
-  ducto?: boolean
-  /** Worn goggles. */
-  filtro: 'nvg' | 'termica' | null
-  botonVR?(bit: number, abajo: boolean): void
-  /** Whether a door lets the player or a guard through. */
-  puedeAbrir?(puerta: number, esOrvek: boolean): Veredicto
-  update?(dt: number, pausa: boolean): void
-}
-
-export interface Armas {
-  /** The weapon in hand; `recargando` counts the frames left. */
-  arma?: { id: number; modelo?: string; recargando: number; silenciador?: boolean } | null
-  misil: { perdido: boolean } | null
-  /** Steering of the guided missile, −2..2. */
-  mandoMisil: number
-  vistaMisil(): { pos: Vector3; dir: Vector3 }
-  /** The field of view is divided by this. */
-  fovFactor(): number
-  balanceo(): { yaw: number; pitch: number }
-  manoVacia(): boolean
-  detonar(): boolean
-  explosion(p: Vector3, daño: number, arma: number): void
-  soltar(origen: Vector3, direccion: Vector3): void
-  recargar(): void
-  estadoAnim(): { tipo: string; id: number; t: number } | null
-  update(dt: number): void
-  destruir(): void
-}
+export type { Armas } from '../armas'
+export type { Inventario } from '../inventario'
 
 export interface Vocast {
   abierto: boolean
@@ -146,6 +114,8 @@ export interface Sensores {
   mensaje(nombre: number, msg: number): unknown
   /** Hears of every blast. */
   explosion?(p: Vector3, daño: number, arma: number): void
+  /** Chaff jams them for at least so many steps more. */
+  chaff?(pasos: number): void
   /** Metres along the ray to the nearest device that a shot would hit; nothing changes. */
   tope?(o: Vector3, d: Vector3, lejos: number): number | null
   /** What the radar shows of them. */

@@ -1,6 +1,7 @@
 // Ties what moves in a stage to the page: builds it with the stage, steps it, and tells rules and script of it.
 import { Group, SRGBColorSpace, Vector3 } from 'three'
 import { texturaCompartida } from '../../compartidos'
+import { rutaSegura } from '../../comun/leer'
 import { type Actor, type Caja, PARED, type Punto3 } from '../../comun/tipos_nivel'
 import { MM } from '../../comun/unidades'
 import { Dinamicos, type GuardiaMovil, type InfoCuadro, type Puerta, TIPOS_DINAMICOS } from '../../dinamicos'
@@ -15,7 +16,6 @@ import { ganchos } from '../ganchos'
 import { crearActor, FILAS, ponerEnMundo, ubicarObjeto } from '../nivel/actores'
 import type { Carga } from '../nivel/cargador'
 import { recalcular } from '../nivel/colisiones'
-import { leerArchivo, rutaSegura } from '../nivel/leer_nivel'
 import { cargar } from '../nivel/modelos'
 import { PASOS, ponerComponente } from '../orden'
 import { guion } from './guion_vivo'
@@ -95,20 +95,6 @@ function trampasDelGuion(din: Dinamicos): void {
   }
 }
 
-async function niveles(din: Dinamicos, { nivel, actores, vigente }: Carga): Promise<void> {
-  if (nivel.id.startsWith('vr') || !actores.some(a => a.tipo === 'DOOR')) return
-  const datos = await vigente(leerArchivo(`niveles/${nivel.id}/puertas.json`))
-  const filas: unknown = typeof datos === 'object' && datos && 'puertas' in datos ? datos.puertas : null
-  if (!Array.isArray(filas)) return
-  din.ponerNiveles(
-    filas.flatMap((f: unknown) => {
-      if (typeof f !== 'object' || !f || !('nombre' in f) || typeof f.nombre !== 'number') return []
-      const nivel = 'nivel' in f && (f.nivel === null || typeof f.nivel === 'number') ? f.nivel : undefined
-      return [{ nombre: f.nombre, nivel, solo_orvek: 'solo_orvek' in f && f.solo_orvek === true }]
-    }),
-  )
-}
-
 // ---------------------------------------------------------------- stage
 
 const info: InfoCuadro = {
@@ -135,8 +121,9 @@ function conectar(din: Dinamicos): void {
     await img.decode().catch(() => null)
     return img.width ? img : null
   }
+  // The inventory knows the doors' levels, and his card.
   const propia = din.puedeAbrir.bind(din)
-  din.puedeAbrir = (nombre, esOrvek) => E.inventario?.puedeAbrir?.(nombre, esOrvek) ?? propia(nombre, esOrvek)
+  din.puedeAbrir = (nombre, esOrvek) => E.inventario?.puedeAbrir(nombre, esOrvek) ?? propia(nombre, esOrvek)
 }
 
 function reanudar(g: GuardiaMovil): void {
@@ -178,11 +165,10 @@ function cerrarVista(din: Dinamicos, muros: Muros, segs: Segmento[]): void {
 const ABIERTA = PARED.jugador | PARED.guardias | PARED.vista | PARED.sinRadar
 
 ponerComponente('dinamicos', {
-  async preparar(c: Carga): Promise<void> {
+  preparar(): void {
     const din = new Dinamicos({ scene, mundo, cam, paredes: E.colParedes })
     conectar(din)
     E.din = din
-    await niveles(din, c)
   },
   construir({ nivel, actores }: Carga): void {
     const { din } = E

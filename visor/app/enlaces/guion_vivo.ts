@@ -1,5 +1,6 @@
 // The level script on the page: what it hears of the stage, and how its orders reach whoever carries them out.
 import { Color, Vector3 } from 'three'
+import { blurGuion } from '../../blur_guion'
 import { registrar } from '../../comun/registro'
 import type { Actor } from '../../comun/tipos_nivel'
 import { limitar } from '../../comun/unidades'
@@ -36,7 +37,7 @@ import { menuGuion } from '../pantalla'
 import { guionSalidas, irA } from '../salidas'
 import { alModo, rumboOrvek } from './juego'
 
-const efectos = efectosPorDefecto()
+const efectos = efectosPorDefecto({ desenfoque: blurGuion })
 menuGuion.cine = efectos.hayCine
 function limpiarPantalla(): void {
   efectos.limpiar()

@@ -1,4 +1,5 @@
 // The HUD: what it is told in each frame.
+import { IT } from '../../comun/equipo'
 import { ducto } from '../../ducto'
 import { type DatosHud, Hud, type MuroRadar } from '../../hud'
 import { enVR, rig } from '../escena_base'
@@ -41,14 +42,18 @@ function dibujarHud(dt: number): void {
   datos.yo = rig.position
   datos.yaw = camaraJuegoActiva() ? 0 : E.yaw
   datos.pitch = E.pitch
-  const aparatos = E.sensores?.conosRadar?.()
-  datos.guardias = aparatos ? [...j.conosRadar(), ...aparatos] : j.conosRadar()
+  const aparatos = E.sensores?.conosRadar?.() ?? []
+  const puntos = E.din?.extras?.puntosRadar() ?? []
+  datos.guardias = [...j.conosRadar(), ...aparatos, ...puntos]
   datos.arma = E.armas ? null : j.arma
   datos.o2 = j.o2Hud()
   datos.sinRadar = (j.ctx.dificultad?.() ?? 0) >= 3 || ducto.activo
   datos.jamming = menuGuion.jamming
   datos.radarApagado = menuGuion.radarApagado
   datos.menuAbierto = E.inventario?.abierto ?? false
+  datos.camaraFotos = E.inventario?.item === IT.CAMERA
+  datos.minas = E.inventario?.minasRadar(E.armas?.minas ?? [])
+  datos.chaff = (E.armas?.chaff ?? 0) > 0
   datos.primeraPersona = !terceraPersona()
   datos.nivelAlerta = j.modo === 2 ? Math.min(256, j.com.evasion) : j.modo === 1 ? j.com.alerta : 0
   datos.sinPantalla = enVR()

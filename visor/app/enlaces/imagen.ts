@@ -2,6 +2,7 @@
 // the side menu, and follows the title's options.
 import { AJUSTES, type Ajuste, ajustes, esAjuste } from '../../ajustes_imagen'
 import { antiparrasVR } from '../../antiparras_vr'
+import { blurGuion } from '../../blur_guion'
 import { alCambiarOpcion } from '../../comun/opciones'
 import { FiltroPantalla, NOMBRES_FILTRO } from '../../filtro_pantalla'
 import { normalesSuaves } from '../../normales_suaves'
@@ -12,6 +13,7 @@ import { enVR, R, TACTIL } from '../escena_base'
 import { E } from '../estado'
 import { OPCIONES, rotularMenu } from '../menu_lateral'
 import { alLiberar, PREPARACION } from '../nivel/modelos'
+import { registrarEnPagina } from '../registro_pagina'
 
 export const filtro = new FiltroPantalla(R, { tactil: TACTIL })
 
@@ -24,6 +26,8 @@ MARCO.terminar = () => filtro.terminar()
 if (REND.activo) normalesSuaves.alEscribir = refrescarNormalesUnidas
 PREPARACION.suavizar = raiz => normalesSuaves.registrar(raiz)
 alLiberar.push(raiz => normalesSuaves.olvidar(raiz))
+
+registrarEnPagina('imagen', () => ({ filtro, blurGuion, ajustes, normalesSuaves }))
 
 const ROTULOS: Record<Ajuste, string> = { brillo: 'Brillo', contraste: 'Contraste', color: 'Color' }
 const rotulo = (k: Ajuste) => `${ROTULOS[k]}: ${ajustes.nombre(k).toLowerCase()}`

@@ -64,7 +64,7 @@ ponerComponente('juego', {
       enPantalla,
       postura,
       yawOrvek: rumboOrvek,
-      dificultad: () => leerNumero('hw_dif', 1, 0, 4),
+      dificultad: () => leerNumero('hw_dif', 2, 0, 4),
       balaVisual,
       vibrar: n => ganchos.vibrar?.(n),
       vibrarMando: m2 => vibrar({ m2 }, { xr: false, celular: false }),

@@ -10,7 +10,8 @@ import { cam, enVR, luzDireccion, R, rig, scene, TACTIL } from '../escena_base'
 import { E } from '../estado'
 import { OPCIONES, rotularMenu } from '../menu_lateral'
 import { actualizarTintes, alCambiarLuz, aplicarLuz, luzModerna, vestir } from '../nivel/materiales'
-import { PASOS, ponerComponente } from '../orden'
+import { PASOS } from '../orden'
+import { registrarEnPagina } from '../registro_pagina'
 
 const luz = new LuzModerna({ escena: scene, sol: luzDireccion, tactil: TACTIL })
 luzModerna.malla = o => luz.malla(o)
@@ -63,6 +64,8 @@ DIBUJAN.comparador = dt => {
   if (comparador.alterna) ladoComparador(comparador.alternar(dt))
   return false
 }
+
+registrarEnPagina('comparador', () => comparador)
 
 /** Once, before the menu takes its rows. */
 export function conectarLuz(): void {

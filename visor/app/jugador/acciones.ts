@@ -25,10 +25,11 @@ export function alternarMenu(): void {
   if (!menuAbierto()) lienzo().focus({ preventScroll: true })
 }
 
-/** Turns the view; `k` is rad for each unit of x and y. */
+/** Turns the view; `k` is rad for each unit of x and y. What a scope brings near would race past otherwise. */
 export function girarVista(dx: number, dy: number, kx: number, ky = kx): void {
-  E.yaw -= dx * kx
-  E.pitch = limitar(E.pitch - dy * ky, -MAX_PITCH, MAX_PITCH)
+  const cerca = E.armas?.fovFactor() ?? 1
+  E.yaw -= (dx * kx) / cerca
+  E.pitch = limitar(E.pitch - (dy * ky) / cerca, -MAX_PITCH, MAX_PITCH)
 }
 
 /** Lets go of every key and centres the stick. */

@@ -107,6 +107,9 @@ const entradaAsomarse = {
     golpe(desde, dir, far, E.colParedes)?.distancia ?? null,
 }
 
+/** L1 and R1 lean the eye round a corner now. */
+export const puedeAsomar = () => entradaAsomarse.activo
+
 function asomar(dt: number, enJuegoPrimera: boolean): void {
   const a = entradaAsomarse
   a.activo =

@@ -42,7 +42,8 @@ import type { Actor } from '../../comun/tipos_nivel'
 import { rig } from '../escena_base'
 import { E } from '../estado'
 import { leerHornos } from '../hornos'
-import { actualizarOrvekGuion, cortarMotionOrvek, mensajeOrvek, orvekNivel, ponerKeshOrvek } from './guion'
+import { componentes } from '../orden'
+import { actualizarOrvekGuion, cortarMotionOrvek, mensajeOrvek, ponerKeshOrvek } from './guion'
 
 const M = { STOP: 0x5e8b, POSITION: 0x62b6, MOVE2: 0x89cb, STANCE: 0x3238, MOTION: 0x937a, RUN_MOVE: 0x70fb }
 const decir = (que: keyof typeof M, ...v: number[]) => mensajeOrvek([M[que], ...v], { entrada: false })
@@ -54,7 +55,7 @@ const motion = () => E.orvekScript.motion
 
 beforeEach(async () => {
   const nivel = { id: 'x', principal: 0, visibles: [], mapas: [], actores: [], salidas: [], demos: [] }
-  await orvekNivel.construir?.({
+  await componentes('construir')[0].construir?.({
     nivel: { ...nivel, juego: { fondo: [0, 0, 0] } },
     entrada: {},
     actores: [],

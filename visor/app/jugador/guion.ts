@@ -250,7 +250,7 @@ export function actualizarOrvekGuion(dt: number): void {
 
 /** The player's own set; without one his motions only take their time. */
 const cargarPropios = async (): Promise<ConjuntoAnim> =>
-  (anims ??= await cargarAnims('orvek').catch(() => ({ huesos: 0, clips: {} })))
+  (anims ??= await cargarAnims('orvek').catch(() => null)) ?? { huesos: 0, clips: {} }
 
 /** Names the stage's extra motions by the 16-bit id of their set; null for none. */
 export function ponerKeshOrvek(id: number | null): void {

@@ -53,7 +53,7 @@ export function alturaOjosOrvek(dt: number): number {
   const escalera = E.orvekScript.motion?.escalera === true && y !== null && y > -4 && y < 7
   if (!escalera) {
     const enDucto = ducto.activo
-    if (y === null || y < 0.02 || y > 2.2) y = ALTURA_SUPUESTA[enDucto ? 2 : postura()]
+    if (y === null || !(y >= 0.02 && y <= 2.2)) y = ALTURA_SUPUESTA[enDucto ? 2 : postura()]
     if (E.reptando || enDucto) y += 0.32
     if (enDucto) y = limitar(y, 0.15, 0.25)
   }

@@ -65,7 +65,8 @@ function subirOjos(alto: number): void {
 
 function rescatar(): void {
   const p = rig.position
-  const hondo = p.y < E.inicio.y - FONDO
+  // Written so that a place that is none counts as one.
+  const hondo = !(p.y >= E.inicio.y - FONDO && Number.isFinite(p.x + p.z))
   if (!hondo && !(E.hayPisoSeguro && E.tAire > MAX_AIRE)) return
   // 80 m are fallen before the 3 s are over: the firm place holds there, too.
   p.copy(E.hayPisoSeguro ? E.pisoSeguro : E.inicio)

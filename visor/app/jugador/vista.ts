@@ -190,10 +190,11 @@ function seguirDesdeArriba(dt: number): void {
 
 const misil: TomaCamara = { pos: new Vector3(), mira: new Vector3() }
 
-function tomaMisil(armas: Armas): TomaCamara {
-  const { pos, dir } = armas.vistaMisil()
-  misil.pos.copy(pos)
-  misil.mira.copy(pos).add(dir)
+function tomaMisil(armas: Armas): TomaCamara | null {
+  const v = armas.vistaMisil()
+  if (!v) return null
+  misil.pos.copy(v.pos)
+  misil.mira.copy(v.pos).add(v.dir)
   return misil
 }
 
@@ -207,6 +208,11 @@ const tomaAjena = (): TomaCamara | null | undefined =>
 
 /** Right after the player's step. */
 export function actualizarCamara(dt: number): void {
+  // The camera glides from where it is: a place that is none would stay for ever.
+  if (!Number.isFinite(cam.position.x + cam.position.y + cam.position.z)) {
+    cam.position.set(0, ALTURA_OJOS, 0)
+    saltar = true
+  }
   if (enVR() && vrModo() !== 'pantalla') {
     girarA(E.yaw)
     return

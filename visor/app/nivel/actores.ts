@@ -50,7 +50,7 @@ export function ponerEnMundo(o: Object3D, a: Actor): void {
 }
 
 /** A model where its record says. People take the light of the place and stand in an idle motion. */
-async function estatico(a: Actor): Promise<Object3D | null> {
+export async function estatico(a: Actor): Promise<Object3D | null> {
   if (!a.modelo) return null
   const o = await cargar(a.modelo)
   ubicarObjeto(o, a.p, a.d)

@@ -1,6 +1,8 @@
 // Loads a stage: takes the old one down, builds the new one step by step, and ends in a stage that can be
 // played or in a message with a retry. A newer request stops an older one at its next step.
 import { Color, Mesh } from 'three'
+import { leerArchivo } from '../../comun/archivo'
+import { nombreSeguro } from '../../comun/leer'
 import { mensajeDe, registrar, registrarError } from '../../comun/registro'
 import type { Actor, Entrada, LuzNivel, Nivel, Zqc } from '../../comun/tipos_nivel'
 import { MM } from '../../comun/unidades'
@@ -10,7 +12,7 @@ import { E } from '../estado'
 import { componentes } from '../orden'
 import { crearActor } from './actores'
 import { construirColisiones, recalcular, soltarColisiones } from './colisiones'
-import { idEscenario, leerArchivo, leerNivel, leerZqc, unirZqc } from './leer_nivel'
+import { leerNivel, leerZqc, unirZqc } from './leer_nivel'
 import { aplicarLuz, soltarTintes } from './materiales'
 import { cargar, liberarCache } from './modelos'
 
@@ -48,7 +50,7 @@ export async function zqc(archivo: string): Promise<Zqc | null> {
   const hay = archivosZqc.get(archivo)
   if (hay !== undefined) return hay
   const datos = await traer(archivo)
-  const leido = leerZqc(datos)
+  const leido = leerZqc(datos, archivo)
   // A file that can't be read at all has been named already.
   if (datos !== null && !leido) registrarError('carga', `${archivo}: no collision file`)
   archivosZqc.set(archivo, leido)
@@ -94,7 +96,7 @@ export function cargarEscenario(st: string, entrada: Entrada = {}): Promise<void
     async vigente => {
       registrar('carga', `escenario ${st}${entrada.desde ? ` (desde ${entrada.desde})` : ''}`)
       for (const c of componentes('precargar')) c.precargar?.(st, entrada)
-      if (!idEscenario(st)) throw new Error('not a stage')
+      if (!nombreSeguro(st)) throw new Error('not a stage')
       await vigente(E.partida?.alSalirEscenario())
       limpiar()
       liberarCache()

@@ -1,5 +1,6 @@
 // The pack's own list of stages: what they are called, which can be played, whose maps replace one another.
-import { idEscenario, leerArchivo } from './leer_nivel'
+import { leerArchivo } from '../../comun/archivo'
+import { lista, listaDe, nombreSeguro, registro, texto } from '../../comun/leer'
 
 export interface Escenario {
   id: string
@@ -17,25 +18,19 @@ export interface Indice {
 
 let leido: Promise<Indice> | null = null
 
+function escenario(v: unknown): Escenario | null {
+  const e = registro(v)
+  const id = nombreSeguro(e.id)
+  if (!id) return null
+  return { id, nombre: texto(e.nombre, id), jugable: e.jugable !== false, exclusivos: e.exclusivos === true }
+}
+
 export function leerIndice(): Promise<Indice> {
   leido ??= leerArchivo('niveles/indice.json').then(v => {
-    const datos = v && typeof v === 'object' ? (v as { escenarios?: unknown; sin_guion?: unknown }) : {}
-    const lista = Array.isArray(datos.escenarios) ? (datos.escenarios as unknown[]) : []
+    const datos = registro(v)
     return {
-      escenarios: lista.flatMap(e => {
-        const r = e && typeof e === 'object' ? (e as Record<string, unknown>) : {}
-        const id = idEscenario(r.id)
-        if (!id) return []
-        return [
-          {
-            id,
-            nombre: typeof r.nombre === 'string' ? r.nombre : id,
-            jugable: r.jugable !== false,
-            exclusivos: r.exclusivos === true,
-          },
-        ]
-      }),
-      sinGuion: Array.isArray(datos.sin_guion) ? datos.sin_guion.filter(p => typeof p === 'string') : [],
+      escenarios: listaDe(datos.escenarios, escenario),
+      sinGuion: lista(datos.sin_guion).filter(p => typeof p === 'string'),
     }
   })
   return leido

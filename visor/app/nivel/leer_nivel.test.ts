@@ -58,6 +58,7 @@ test('when a zone is damaged the others still know their neighbours', () => {
   })
   const z = leerZqc(
     json({ grupos: [], zonas: [zona(0, 1, 2, 77), zona('sin fin', 0, 2), zona(2, 1.5, 1, 0)] }),
+    'a.json',
   )
   expect(z?.zonas.map(({ vecinas, dist }) => [vecinas, dist])).toEqual([
     [[1], [20]],

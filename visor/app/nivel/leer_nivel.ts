@@ -34,9 +34,6 @@ import type {
   Zqc,
 } from '../../comun/tipos_nivel'
 
-export { leerArchivo } from '../../comun/archivo'
-export { nombreSeguro as idEscenario, rutaSegura } from '../../comun/leer'
-
 function valorOpcion(v: unknown): ValorOpcion {
   if (esNumero(v) || typeof v === 'string') return v
   const { proc, var: variable, id, n } = registro(v)
@@ -256,7 +253,7 @@ function zonas(v: unknown): ZonaZqc[] {
 }
 
 /** Checks a parsed collision file; null when it isn't one. */
-export function leerZqc(v: unknown, archivo = 'collision file'): Zqc | null {
+export function leerZqc(v: unknown, archivo: string): Zqc | null {
   if (!esRegistro(v) || !Array.isArray(v.grupos)) return null
   let rotos = 0
   const enteros = <T>(l: unknown, leer: (x: unknown) => T | null): T[] => {

@@ -173,7 +173,7 @@ export const luzModerna = {
 export const alCambiarLuz: (() => void)[] = []
 
 /** Puts the chosen form of its material on every mesh below `raiz`. */
-export function aplicarLuz(raiz: Object3D = scene): void {
+export function vestir(raiz: Object3D): void {
   raiz.traverse(o => {
     if (!esMalla(o) || Array.isArray(o.material)) return
     const par = gemelos.get(o.material)
@@ -181,6 +181,11 @@ export function aplicarLuz(raiz: Object3D = scene): void {
     o.material = E.luzOriginal ? par.consola : par.moderna
     if (!E.luzOriginal) luzModerna.malla?.(o)
   })
+}
+
+/** The same; for the whole scene with the lights that belong to it. */
+export function aplicarLuz(raiz: Object3D = scene): void {
+  vestir(raiz)
   if (raiz !== scene) return
   luzModerna.activar?.(E.modo === 'escenarios' && !E.luzOriginal ? E.luzNivel : null)
   for (const fn of alCambiarLuz) fn()

@@ -1,10 +1,11 @@
 // Reads ahead the records of the stages that the exits lead to, while the machine has nothing better to do.
 // Only records: with the pack on the device the time goes into parsing, and models would cost memory.
 
+import { leerArchivo } from '../../comun/archivo'
 import { E } from '../estado'
 import { ponerComponente } from '../orden'
 import { adelantados } from './cargador'
-import { leerArchivo, leerNivel } from './leer_nivel'
+import { leerNivel } from './leer_nivel'
 
 const ESPERA = 3000 // ms after a stage stands
 const VECINOS = 3

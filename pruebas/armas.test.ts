@@ -1,0 +1,124 @@
+// Finds weapons where the sample game hides them and uses them, with real keys: the pistol, the first card and
+// what lies behind its door, a stun grenade for two, a charge on a wall.
+import type { Browser, Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import { abrirNavegador, abrirPagina } from './navegador'
+
+/** Few pixels: the software renderer keeps up with the game. */
+const CHICA = { viewport: { width: 480, height: 270 } }
+
+let navegador: Browser
+let pagina: Page
+let errores: string[]
+
+const hasta = (condicion: string) =>
+  pagina.waitForFunction(condicion, null, { timeout: 40_000, polling: 'raf' })
+
+async function entrar(st: string): Promise<void> {
+  ;({ pagina, errores } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=${st}`, CHICA))
+  await hasta('__qvr.juego && !__qvr.trabas.carga')
+  // Guards come in when they are called, and see nothing.
+  await pagina.evaluate(`{
+    const { juego } = __qvr
+    juego.com.vista = [1, 1, 1]
+    for (const g of juego.ctx.guardias) g.inactivo = true
+    globalThis.traer = (n, x, y, z) => {
+      const g = juego.ctx.guardias[n]
+      g.inactivo = false
+      g.o.position.set(x, y, z)
+      g.nodos = [{ p: g.o.position.clone(), cmd: 0 }]
+      juego.reanudarRuta(g)
+      return g
+    }
+  }`)
+}
+
+/** Feet there, looking that way: 0 is north, positive turns left. */
+const poner = (x: number, y: number, z: number, yaw = 0) =>
+  pagina.evaluate(`{ __qvr.rig.position.set(${x}, ${y}, ${z}); __qvr.yaw = ${yaw}; __qvr.pitch = 0 }`)
+
+async function caminarHasta(condicion: string): Promise<void> {
+  await pagina.keyboard.down('KeyW')
+  await hasta(condicion)
+  await pagina.keyboard.up('KeyW')
+}
+
+/** Holds the menu's button, turns to the next weapon, lets go. */
+async function elegirArma(): Promise<void> {
+  const lado = '__qvr.inventario.lados[1]'
+  await pagina.keyboard.down('KeyX')
+  await hasta(`${lado}.estado === 1`)
+  const [frame, sel] = await pagina.evaluate<number[]>(`[__qvr.juego.frame, ${lado}.sel]`)
+  await pagina.keyboard.down('ArrowRight')
+  await hasta(`${lado}.sel !== ${sel}`)
+  await pagina.keyboard.up('ArrowRight')
+  await hasta(`${lado}.lista[${lado}.sel].pos === 0`)
+  expect(await pagina.evaluate('__qvr.juego.frame')).toBe(frame)
+  await pagina.keyboard.up('KeyX')
+}
+
+async function gatillo(): Promise<void> {
+  await pagina.keyboard.down('KeyJ')
+  await hasta('__qvr.armas.gatillo')
+  await pagina.keyboard.up('KeyJ')
+}
+
+beforeAll(async () => {
+  navegador = await abrirNavegador()
+})
+afterAll(() => navegador.close())
+
+test('finds the pistol in the lit shed, chooses it while time stands still, and hits a guard', async () => {
+  await entrar('salina')
+  await poner(16.6, 0.9, 12, Math.PI)
+  await caminarHasta('__qvr.inventario.armas[0] > 0')
+  await elegirArma()
+  await hasta('__qvr.armas.actual === 0')
+  await poner(-7, 0, 18)
+  await pagina.evaluate('globalThis.g = traer(0, -7, 0, 13)')
+  const antes = await pagina.evaluate<number>('g.vital')
+  await gatillo()
+  await hasta(`g.vital === ${antes - 64}`)
+  expect(await pagina.evaluate('__qvr.inventario.armas[0]')).toBe(11)
+  expect(errores.filter(e => !e.includes('404'))).toEqual([])
+  await pagina.context().close()
+})
+
+test('opens the tool room with the card, and uses what lies there', async () => {
+  await entrar('bombas')
+  // Without the card the door stays shut.
+  await poner(-1, 0, 11.8, Math.PI / 2)
+  await pagina.keyboard.down('KeyW')
+  await hasta('__qvr.trabas.pared || __qvr.rig.position.x < -2')
+  await pagina.keyboard.up('KeyW')
+  expect(await pagina.evaluate<number>('__qvr.rig.position.x')).toBeGreaterThan(-2.4)
+
+  await poner(14.4, 0, 4.6)
+  await caminarHasta('__qvr.inventario.tarjeta === 1')
+  await poner(-1, 0, 11.8, Math.PI / 2)
+  expect(await pagina.evaluate('__qvr.inventario.equiparItem(17)')).toBe(true)
+  await caminarHasta('__qvr.inventario.armas[7] > 0')
+
+  await poner(0, 0, 10)
+  await pagina.evaluate('globalThis.dos = [traer(0, -0.6, 0, 3), traer(1, 0.6, 0, 3.4)]')
+  await pagina.evaluate('__qvr.inventario.equiparArma(7)')
+  await hasta('__qvr.armas.actual === 7')
+  await gatillo()
+  await hasta("dos.every(g => g.accion === 'piso' || g.accion === 'cae')")
+  expect(await pagina.evaluate('__qvr.inventario.armas[7]')).toBe(1)
+  expect(errores.filter(e => !e.includes('404'))).toEqual([])
+})
+
+test('a charge on the wall goes off at the touch of the action button', async () => {
+  await pagina.evaluate('{ __qvr.inventario.armas[6] = 2; __qvr.inventario.equiparArma(6) }')
+  await poner(-2, 0, 8.6, Math.PI / 2)
+  await hasta('__qvr.armas.arma.id === 6')
+  await gatillo()
+  await hasta('__qvr.armas.plaxet.length === 1')
+  await poner(0, 0, 12.5)
+  await pagina.evaluate('globalThis.g = traer(2, -1.4, 0, 8.6)')
+  await pagina.keyboard.press('KeyG')
+  await hasta('g.vital <= 0')
+  expect(await pagina.evaluate('__qvr.juego.vida')).toBe(1)
+  expect(errores.filter(e => !e.includes('404'))).toEqual([])
+})

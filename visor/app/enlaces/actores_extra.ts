@@ -1,0 +1,175 @@
+// Ties the props to the page: their manager hangs on the stage's moving parts, and this is what the stage gives
+// to it. Shots and blasts reach them through `golpes.ts`.
+import { Vector3 } from 'three'
+import { ActoresExtra, LAMP } from '../../actores_extra'
+import { IT } from '../../comun/equipo'
+import { ANG, FPS, MM } from '../../comun/unidades'
+import { Dinamicos } from '../../dinamicos'
+import { H } from '../../guion_vivo'
+import { type Juego, MODO } from '../../juego'
+import { enVR } from '../escena_base'
+import { E, enJuegoReal } from '../estado'
+import { ganchos } from '../ganchos'
+import { BALAS, explotar, TOPES } from '../golpes'
+import { camaraJuegoActiva, terceraPersona } from '../jugador/vistas'
+import { FILAS } from '../nivel/actores'
+import { recalcular } from '../nivel/colisiones'
+import { leerIndice } from '../nivel/indice'
+import { teñir } from '../nivel/materiales'
+import { cargar } from '../nivel/modelos'
+import { primerGolpe } from '../nivel/rayos'
+import { ponerComponente } from '../orden'
+import { guion } from './guion_vivo'
+import { rumboOrvek } from './juego'
+
+/** Damage of a prop that blows up, and of a guard's bullet to a prop. */
+const DAÑO_EXPLOSION = 128
+const DAÑO_BALA = 64
+
+/** The manager of the stage that runs. */
+let props: ActoresExtra | null = null
+
+let sinGuion: string[] = []
+const postura = { agachado: false, reptando: false, pared: false, rumbo: 0 }
+const mirada = { rumbo: 0, pitch: 0 }
+const punto = new Vector3()
+
+const gameOverEnCurso = () =>
+  !E.juego || E.juego.muerto || E.muerteOrvek !== null || E.gameOver?.activo === true
+
+const contexto: ActoresExtra['ctx'] = {
+  cargar,
+  teñir,
+  st: () => E.nivel?.id ?? null,
+  sinGuion: st => sinGuion.some(p => st.startsWith(p)),
+  pisos: () => E.colPisos,
+  alCambiar: recalcular,
+  accionOrvek() {
+    const m = E.orvekScript.motion
+    return m?.clip ? { accion: m.n, cuadro: Math.floor(m.t * FPS) } : null
+  },
+  hueso: i => E.cuerpo?.obj.getObjectByName(`hueso_${i}`)?.getWorldPosition(punto).clone() ?? null,
+  ruta: (mapa, ruta) => guion.rutaDe(mapa, ruta),
+  zqc: () => E.hz,
+  orvek: () =>
+    Object.assign(postura, {
+      agachado: E.agachado,
+      reptando: E.reptando,
+      pared: E.pared !== null,
+      rumbo: rumboOrvek(),
+    }),
+  objetoDe: nombre =>
+    nombre === H.ORVEK
+      ? (E.cuerpo?.obj ?? null)
+      : (E.guardias.find(g => g.nombre === nombre && !g.borrado)?.o ?? null),
+  detectorMinas: () => E.inventario?.item === IT.MINED,
+  termica: () => E.inventario?.item === IT.THERMG,
+  arma: () => E.inventario?.arma ?? -1,
+  dañarOrvek: n => void E.juego?.dañoOrvek(n, MODO.puño),
+  explotar(p) {
+    if (!E.armas) return false
+    explotar(p, DAÑO_EXPLOSION, -1)
+    return true
+  },
+  enGameOver: gameOverEnCurso,
+  gameOver(proc) {
+    if (gameOverEnCurso() || !E.juego) return false
+    E.juego.muerto = true
+    E.juego.vida = 0
+    E.inventario?.setVida(0)
+    if (proc !== null && proc > 0) ganchos.correrProc?.(proc)
+    ganchos.gameOver?.()
+    return true
+  },
+  mensaje: (nombre, v) =>
+    guion.op.mensaje?.(nombre & 0xffff, v, { trampa: false, entrada: false, origen: { tipo: 'actor' } }) ??
+    false,
+  primeraPersona: () =>
+    enJuegoReal() &&
+    !enVR() &&
+    (!terceraPersona() || (camaraJuegoActiva() && E.camJuego?.primeraPersona === true)),
+  mirada() {
+    const juego = camaraJuegoActiva()
+    mirada.rumbo = juego ? E.rumbo : E.yaw
+    mirada.pitch = juego ? -E.mirarJ * ANG : E.pitch
+    return mirada
+  },
+  ponerMirada(rumbo, pitch) {
+    if (camaraJuegoActiva()) {
+      E.rumbo = rumbo
+      E.mirarJ = -pitch / ANG
+    } else {
+      E.yaw = rumbo
+      E.pitch = pitch
+    }
+  },
+  padDemo(si) {
+    const s = E.orvekScript
+    if (si && E.padFindtrap === null) {
+      E.padFindtrap = s.sinPad
+      s.sinPad = true
+    } else if (!si && E.padFindtrap !== null) {
+      s.sinPad = E.padFindtrap
+      E.padFindtrap = null
+    }
+  },
+}
+
+FILAS.push({
+  tipos: a => props?.maneja(a) ?? false,
+  crear: a => props?.crear(a) ?? false,
+})
+
+/** Program that the lamps beside a door run when it opens, shuts, or refuses somebody. */
+const LAMPARA_PUERTA = { abre: 'a', cierra: 'c', niega: 'n' } as const
+
+/** Guards' bullets end at props' walls, too, and break what stands there. */
+function detenerBalas(juego: Juego): void {
+  const vuelan = juego.balasCuadro.bind(juego)
+  juego.balasCuadro = pies => {
+    vuelan(pies)
+    if (!props?.muros.length) return
+    for (const b of juego.balas) {
+      punto.copy(b.p).addScaledVector(b.d, -b.v)
+      const g = primerGolpe(punto, b.d, b.v, props.muros)
+      if (!g) continue
+      props.golpeBala(punto, b.d, g.punto, DAÑO_BALA)
+      b.recorrido = b.alcance
+    }
+  }
+}
+
+ponerComponente('extras', {
+  preparar(): void {
+    const { din } = E
+    if (!(din?.extras instanceof ActoresExtra)) return
+    props = din.extras
+    props.ctx = contexto
+    din.alPuerta = ({ lamparas }, que) => {
+      for (const l of lamparas) props?.mensaje(l, [LAMP.PROGRAMA, LAMPARA_PUERTA[que].charCodeAt(0)])
+    }
+  },
+  construir(): void {
+    if (E.juego) detenerBalas(E.juego)
+  },
+  soltar(): void {
+    props = null
+    E.padFindtrap = null
+  },
+})
+
+/** Once, when the page starts. */
+export function conectarExtras(): void {
+  Dinamicos.crearExtras = din => new ActoresExtra(din)
+  // A shot stops at walls that props have put up, before whoever stands behind them.
+  TOPES.push((o, d, lejos) => (props ? (primerGolpe(o, d, lejos, props.muros)?.distancia ?? null) : null))
+  BALAS.push((o, d, hasta) => props?.golpeBala(o, d, hasta)?.punto ?? null)
+  ganchos.derretir = (p, ticks) =>
+    void props?.meltDie(
+      p.toArray().map(v => v / MM),
+      ticks,
+    )
+  void leerIndice().then(i => {
+    sinGuion = i.sinGuion
+  })
+}

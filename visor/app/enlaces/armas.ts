@@ -1,0 +1,110 @@
+// The player's weapons: built on the rules of each stage, and given the page's aim, sounds and pictures.
+import { type Object3D, Vector3 } from 'three'
+import { Armas, type Golpe } from '../../armas'
+import { vibrarSE } from '../../controles'
+import { aviso, destello } from '../avisos'
+import { dibujar } from '../dibujo'
+import { cam, mundo, R, rig } from '../escena_base'
+import { E, postura } from '../estado'
+import { ganchos } from '../ganchos'
+import { avisarExplosion, TOPES, tope } from '../golpes'
+import { alRafaga } from '../jugador/disparo'
+import { cambiarModeloArma, cuadradoApretado, miraOrvek } from '../jugador/punteria'
+import { camaraEnMisil, terceraPersona } from '../jugador/vistas'
+import { alCambiarLuz } from '../nivel/materiales'
+import { cargar } from '../nivel/modelos'
+import { primerGolpe } from '../nivel/rayos'
+import { PASOS, ponerComponente } from '../orden'
+import { balaVisual } from './juego'
+
+/** Pistol and rifle reach further where the player aims by himself. */
+const ALCANCE = { tercera: 1, primera: 3 } as const
+
+/** What the eye sees now, as a picture. */
+function retratar(): string {
+  dibujar(0)
+  return R.domElement.toDataURL('image/jpeg', 0.8)
+}
+
+function construir(): void {
+  const { juego, inventario } = E
+  if (!juego || !inventario) return
+  const armas = new Armas(juego, inventario, {
+    escena: mundo,
+    cargar,
+    rig,
+    se(id, pos) {
+      ganchos.seEn?.(id, pos)
+      vibrarSE(id, inventario.arma, pos?.distanceTo(rig.position))
+    },
+    balaVisual,
+    mira: miraOrvek,
+    tope,
+    alcanceX: () => (terceraPersona() ? ALCANCE.tercera : ALCANCE.primera),
+    aviso,
+    cuadrado: cuadradoApretado,
+    alRafaga,
+    postura,
+    primeraPersona: () => !terceraPersona(),
+    vibrar: n => ganchos.vibrar?.(n),
+    foto() {
+      void inventario.foto(retratar)
+      return true
+    },
+    destello,
+    alEquipar: (_id, _previo, arma) => void cambiarModeloArma(arma),
+  })
+  // Devices and moving parts hear of each blast before people do.
+  const explosion = armas.explosion.bind(armas)
+  armas.explosion = (p, daño, arma = -1) => {
+    avisarExplosion(p, daño ?? 128, arma)
+    return explosion(p, daño, arma)
+  }
+  // The rules' wall for bodies knows no doors, and grenades would fly through them.
+  const pared = armas.pared.bind(armas)
+  armas.pared = (o, d, lejos, malla) => {
+    const muro = pared(o, d, lejos, malla)
+    return (malla === juego.paredCol && puerta(o, d, muro?.distance ?? lejos, malla)) || muro
+  }
+  E.armas = armas
+}
+
+/** A shut door on the way. */
+function puerta(o: Vector3, d: Vector3, lejos: number, malla: Object3D): Golpe | null {
+  const p = E.din?.puertaEn(o, d, lejos)
+  const h = p?.puerta.hueco
+  if (!p || !h) return null
+  return {
+    distance: p.t,
+    point: o.clone().addScaledVector(d, p.t),
+    face: { normal: new Vector3(h.az - h.bz, 0, h.bx - h.ax).normalize() },
+    object: malla,
+  }
+}
+
+ponerComponente('armas', {
+  construir,
+  soltar(): void {
+    E.armas?.destruir()
+    E.armas = null
+  },
+})
+
+function cuadro(dt: number): void {
+  const { armas, sensores } = E
+  if (!armas) return
+  armas.update(dt)
+  armas.holguraFijado = 1
+  armas.actualizarFijado(cam)
+  if (armas.chaff > 0) sensores?.chaff?.(armas.chaff)
+  // The eye rides on it.
+  if (armas.misil) armas.misil.obj.visible = !camaraEnMisil()
+}
+
+export function conectarArmas(): void {
+  PASOS.reglas.armas = cuadro
+  // The rules' walls stand upright: floors stop shots, too.
+  TOPES.push((o, d, lejos) => primerGolpe(o, d, lejos, E.colPisos)?.distancia ?? null)
+  // Copies made from now on take the other light.
+  alCambiarLuz.push(() => E.armas?.modelos.clear())
+}

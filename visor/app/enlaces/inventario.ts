@@ -1,0 +1,151 @@
+// What the player carries, on the page: built once, tied to the rules of each stage, drawn over its picture.
+import { Vector3 } from 'three'
+import { alCambiarOpcion } from '../../comun/opciones'
+import { guardar, leer, leerNumero, leerSi } from '../../comun/preferencias'
+import { mandoConectado, nombreAccionMando, nombreTecla, teclasDe } from '../../controles'
+import { Inventario, PAD } from '../../inventario'
+import { aviso } from '../avisos'
+import { cam, enVR, R, TACTIL } from '../escena_base'
+import { E, enJuegoReal, postura } from '../estado'
+import { ganchos } from '../ganchos'
+import { menuAbierto } from '../jugador/acciones'
+import { puedeAsomar } from '../jugador/direccion'
+import { terceraPersona } from '../jugador/vistas'
+import { OPCIONES } from '../menu_lateral'
+import type { Carga } from '../nivel/cargador'
+import { PASOS, ponerComponente } from '../orden'
+import { menuGuion } from '../pantalla'
+import { enPausa } from '../pausa'
+
+const p = new Vector3()
+const enPagina = { x: 0, y: 0, visible: false }
+
+function proyectar(v: Vector3): typeof enPagina {
+  p.copy(v).project(cam)
+  enPagina.visible = p.z < 1
+  enPagina.x = ((p.x + 1) / 2) * innerWidth
+  enPagina.y = ((1 - p.y) / 2) * innerHeight
+  return enPagina
+}
+
+const dificultad = () => leerNumero('hw_dif', 2, 0, 4)
+
+const inventario = new Inventario({
+  dificultad: dificultad(),
+  tactil: TACTIL,
+  tema: 'juego',
+  se: (id, pos) => ganchos.seEn?.(id, pos),
+  proyectar,
+  primeraPersona: () => !terceraPersona(),
+  postura,
+  // What guards drop looks like what lies in the stage.
+  crearModelo: clase =>
+    E.items.find(i => inventario.tipoItem(i)?.caja === clase)?.obj.children[0]?.clone() ?? null,
+})
+
+// ---------------------------------------------------------------- stages
+
+/** What he carried when he entered, and where that was. */
+let entro: { st: string; equipaje: ReturnType<Inventario['equipaje']> } | null = null
+
+/** Doors are asked while the stage is built: without their levels all would stand open. */
+async function preparar({ nivel, entrada, vigente }: Carga): Promise<void> {
+  // A session remembers by itself. Without one he starts with what the stage gives, unless he came by an exit
+  // or begins the same stage once more.
+  const deNuevo = entro?.st === nivel.id && !entrada.desde
+  const directo = !E.partida && !deNuevo && !E.cambiando
+  const archivo = await vigente(inventario.cargarPuertas(nivel.id, directo))
+  if (E.partida) return
+  if (deNuevo && entro) {
+    inventario.reponer(entro.equipaje)
+    return
+  }
+  const historia = archivo?.estado_entrada?.nivel_historia ?? 0
+  // Going back doesn't make him weaker.
+  if (!directo && historia > inventario.nivelHistoria) inventario.aplicarMaximos(historia)
+  entro = { st: nivel.id, equipaje: inventario.equipaje() }
+}
+
+ponerComponente('inventario', {
+  preparar,
+  construir: () => inventario.conectarJuego(E.juego),
+  entrar(): void {
+    if (conTodo()) inventario.darTodo()
+  },
+  soltar: () => inventario.conectarJuego(null),
+})
+
+// ---------------------------------------------------------------- frames
+
+/** Others own the buttons. */
+const ocupados = () =>
+  E.juego?.muerto ||
+  menuGuion.cine() ||
+  menuAbierto() ||
+  E.vocast?.abierto ||
+  E.din?.ascensorUI.visible ||
+  E.gameOver?.activo
+
+function cuadro(_dt: number, dtReal: number): void {
+  if (!enJuegoReal() || E.cargaNivel) return
+  inventario.jamming = menuGuion.jamming
+  inventario.mascaraPad = ocupados() ? 0xffff : puedeAsomar() ? PAD.L1 | PAD.R1 : 0
+  inventario.update(dtReal, enPausa())
+}
+
+const seVe = () =>
+  enJuegoReal() &&
+  !E.cargaNivel &&
+  !E.enDemo &&
+  !E.demo?.ocupada &&
+  !E.titulo?.visible &&
+  !E.partidaUI?.abierta &&
+  !E.camLibre?.activa &&
+  !menuGuion.cine()
+
+function mostrar(): void {
+  const si = seVe()
+  inventario.ocultar(!si)
+  inventario.aplicarFiltro(R.domElement, si && !enVR() ? inventario.filtro : null)
+}
+
+/** Who takes his first thing learns how to get it into his hands; once. */
+const CONSEJO = 'hw_consejo_menus'
+function enseñar(): void {
+  if (!leerSi(CONSEJO, true) || enVR()) return
+  guardar(CONSEJO, '0')
+  const [items, armas] = TACTIL
+    ? ['ÍTEMS', 'ARMAS']
+    : ['l2', 'r2'].map(a => (mandoConectado() ? nombreAccionMando(a) : nombreTecla(teclasDe(a)[0])))
+  aviso(`Mantené ${items} para elegir un ítem, ${armas} para un arma`, 6000)
+}
+
+// ---------------------------------------------------------------- options
+
+const conTodo = () => leer('hw_todo') === '1'
+
+export function conectarInventario(): void {
+  E.inventario = inventario
+  PASOS.siempre.cajas = mostrar
+  PASOS.inventario = cuadro
+  const { alTomarItem } = ganchos
+  ganchos.alTomarItem = a => {
+    alTomarItem?.(a)
+    enseñar()
+  }
+  OPCIONES.push({
+    id: 'opt-todo',
+    rotulo: () => `Todas las armas e ítems: ${conTodo() ? 'sí' : 'no'}`,
+    alPulsar() {
+      guardar('hw_todo', conTodo() ? '0' : '1')
+      if (!conTodo()) return
+      inventario.darTodo()
+      aviso('Todas las armas e ítems')
+    },
+  })
+  alCambiarOpcion(() => {
+    if (inventario.dificultad === dificultad()) return
+    inventario.dificultad = dificultad()
+    inventario.aplicarMaximos(inventario.nivelHistoria)
+  })
+}
