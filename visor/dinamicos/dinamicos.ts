@@ -269,6 +269,7 @@ export class Dinamicos {
 
   /** Forgets everything that was built for a record. */
   quitar(a: Actor): void {
+    this.extras?.quitar(a)
     for (const lista of [this.puertas, this.persianas])
       sacar(
         lista,

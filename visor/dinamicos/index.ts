@@ -1,6 +1,7 @@
 export type { Ascensor } from './ascensores'
 export type { Vida } from './corriente'
 export { Dinamicos, TIPOS_DINAMICOS } from './dinamicos'
+export { cajaPropia, numero, numeros, procDe } from './opciones'
 export type { BotonMenu, MenuAscensor } from './panel_ascensor'
 export type { Puerta } from './puertas'
 export type { Imagen, LineaTelop } from './telop'

@@ -24,6 +24,10 @@ export function nombreDe(a: Actor, letra: string): number | null {
   return typeof v === 'object' && v && 'id' in v ? v.id : null
 }
 
+/** Hashes of all names that the option gives. */
+export const nombres = (a: Actor, letra: string): number[] =>
+  (a.opts[letra] ?? []).flatMap(v => (typeof v === 'object' && v && 'id' in v ? [v.id] : []))
+
 export const esMalla = (o: Object3D): o is Mesh => o instanceof Mesh
 
 const inversa = new Matrix4()

@@ -12,12 +12,13 @@ import {
 import type { Actor } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
 import type { Dinamicos } from './dinamicos'
-import { cajaPropia, numero, numeros } from './opciones'
+import { cajaPropia, nombres, numero, numeros } from './opciones'
 import type { CajaTrampa, InfoCuadro } from './tipos'
 
 /**
  * What an actor's options replace: `-m` the leaf's way in mm, `-t` ticks that it takes, `-b` the box in which
- * somebody opens it, `-X` sounds of opening and closing, `-a` 1 begins open.
+ * somebody opens it, `-X` sounds of opening and closing, `-a` 1 begins open, `-l` names of the lamps beside it:
+ * never its own, or they would take its messages.
  * `empuje`: the larger, the quicker the start and the softer the end.
  */
 const TIPO = {
@@ -61,6 +62,7 @@ export interface Puerta {
   ticks: number
   empuje: number
   sonidos: readonly number[]
+  lamparas: readonly number[]
   hueco: Hueco | null
   /** The gap's wall is in the list. */
   solida: boolean
@@ -140,6 +142,7 @@ export function crearPuerta(din: Dinamicos, a: Actor, o: Object3D): Puerta {
     ticks: Math.max(1, numero(a, 't', tipo.ticks)),
     empuje: tipo.empuje,
     sonidos: x.length >= 2 ? x : tipo.sonidos,
+    lamparas: nombres(a, 'l'),
     hueco,
     solida: false,
   }

@@ -1,0 +1,129 @@
+// Things in a stage that answer: panes and screens that break, papers that fly, chairs that topple, drums that
+// blow up, lamps that blink. What they set off, the stage's story tells with `l.alRomper`.
+import { type Actor, type Opciones, PARED, type Punto3 } from '../../visor/comun/tipos_nivel'
+import { type Libreto, procDe } from '../guion/libreto'
+import { idLampara, type NombreLampara } from '../utileria/lamparas'
+import { mm } from './bloques'
+import type { Escenario } from './escenario'
+import type { V3 } from './horno'
+import type { Lado } from './utileria'
+
+/** Turn about y of something that faces a side, 4096ths. */
+const RUMBOS: Record<Lado, number> = { sur: 0, este: 1024, norte: 2048, oeste: 3072 }
+
+/** The procedure that the story may give to a thing. */
+const alRomper = (nombre: string): Opciones => ({ e: [{ proc: procDe(nombre) }] })
+
+/**
+ * A pane that one can shoot out; `a` to `b` is its foot, along x or z. As high as a door it is a way once it is
+ * broken. Guards see through it and never walk there.
+ */
+export function vidrio(e: Escenario, nombre: string, a: V3, b: V3, alto: number): Actor {
+  const [dx, dz] = [b[0] - a[0], b[2] - a[2]]
+  const ancho = Math.hypot(dx, dz)
+  const p: V3 = [a[0] + dx / 2, a[1] + alto / 2, a[2] + dz / 2]
+  const g = 0.035
+  // Its frame stays.
+  const barra = (q: V3, r: V3) => e.malla.tubo('acero_crema', q, r, g, { lados: 4 })
+  const sube = (q: V3): V3 => [q[0], q[1] + alto, q[2]]
+  barra(a, sube(a))
+  barra(b, sube(b))
+  barra(sube(a), sube(b))
+  e.pared(a, b, alto, PASA_ORVEK)
+  return e.actor('GLASS', nombre, p, {
+    d: [0, Math.abs(dx) > Math.abs(dz) ? 0 : 1024, 0],
+    opts: { s: [mm(ancho / 2), mm(alto / 2), 30], f: [mm(alto / 2)], w: [40], ...alRomper(nombre) },
+  })
+}
+/** A wall for guards alone, which isn't on the radar. */
+const PASA_ORVEK = PARED.jugador | PARED.vista | PARED.sinRadar
+
+export function silla(e: Escenario, nombre: string, p: V3, rumbo: number): Actor {
+  cerco(e, p, 0.2, 0.9, PARED.vista | PARED.sinRadar)
+  return e.actor('CHAIR', nombre, p, { d: [0, rumbo, 0], opts: alRomper(nombre) })
+}
+
+/** Four walls round something that the engine places. */
+function cerco(e: Escenario, [x, y, z]: V3, r: number, alto: number, flags: number): void {
+  const q: V3[] = [
+    [x - r, y, z - r],
+    [x + r, y, z - r],
+    [x + r, y, z + r],
+    [x - r, y, z + r],
+  ]
+  q.forEach((a, i) => {
+    e.pared(a, q[(i + 1) % 4]!, alto, flags)
+  })
+}
+
+/** A screen on a desk; `p` is the middle of its foot. */
+export const monitor = (e: Escenario, nombre: string, p: V3, hacia: Lado): Actor =>
+  e.actor('MONITOR1', nombre, p, { d: [0, RUMBOS[hacia], 0], opts: alRomper(nombre) })
+
+/** A pile of papers on a desk. */
+export function papeles(e: Escenario, nombre: string, p: V3): Actor {
+  const [w, h] = [0.11, 0.15]
+  for (const [i, giro] of [0.1, -0.25, 0.4].entries()) {
+    const [c, s] = [Math.cos(giro), Math.sin(giro)]
+    const en = (x: number, z: number): V3 => [
+      p[0] + x * c - z * s + i * 0.06,
+      p[1] + 0.006 + i * 0.004,
+      p[2] + x * s + z * c,
+    ]
+    e.malla.poligono('hoja', [en(-w, h), en(w, h), en(w, -h), en(-w, -h)])
+  }
+  return e.actor('PAPER', nombre, p)
+}
+
+/** A drum that blows up; `vuela`: where it is thrown, m/s. It has walls of its own for the player, not for guards. */
+export function tambor(e: Escenario, nombre: string, p: V3, vuela?: V3): Actor {
+  cerco(e, p, 0.45, 1.2, PASA_ORVEK)
+  return e.actor('DRUMCAN', nombre, p, {
+    opts: { ...(vuela ? { f: vuela.map(v => Math.round((v * 1000) / 30)) } : {}), ...alRomper(nombre) },
+  })
+}
+
+/** A picture and how long it shows, in ticks. */
+type Paso = readonly [foto: NombreLampara | null, ticks: number]
+
+export interface OpcionesLampara {
+  ancho?: number
+  alto?: number
+  /** At the start; dark without one. */
+  foto?: NombreLampara
+  /** Light of 1 is 128. */
+  color?: Punto3
+  /** Programs that messages start, by their letter; each goes round for ever. */
+  programas?: Record<string, readonly Paso[]>
+}
+
+const TEX = 0xdd19
+const LOOP = 0xca87
+
+/** A picture on a wall that lights up, changes or blinks. `p` is its middle, a little before the wall. */
+export function lampara(e: Escenario, nombre: string, p: V3, hacia: Lado, op: OpcionesLampara): Actor {
+  const { ancho = 0.4, alto = ancho, foto, color = [128, 128, 128], programas = {} } = op
+  const programa = (pasos: readonly Paso[]) => [
+    ...pasos.flatMap(([f, t]) => [TEX, f ? idLampara(f) : 0, t]),
+    LOOP,
+  ]
+  return e.actor('TEXTURE', nombre, p, {
+    valores: [...p.map(v => mm(v)), 0, RUMBOS[hacia], 0, mm(ancho), mm(alto), 0],
+    opts: {
+      I: [foto ? idLampara(foto) : 0],
+      R: [color[0] | (color[1] << 8) | (color[2] << 16)],
+      S: [1],
+      ...Object.fromEntries(Object.entries(programas).map(([letra, pasos]) => [letra, programa(pasos)])),
+    },
+  })
+}
+
+/** Starts one of a lamp's programs, or shows a picture for good. */
+export function encender(
+  l: Libreto,
+  nombre: string,
+  que: { programa: string } | { foto: NombreLampara },
+): void {
+  if ('foto' in que) l.mensaje(nombre, 'FOTO', idLampara(que.foto))
+  else l.mensaje(nombre, 'PROGRAMA', que.programa.charCodeAt(0))
+}

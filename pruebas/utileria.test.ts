@@ -1,0 +1,146 @@
+// Breaks what can be broken, with real keys: a way through a pane, and three drums with one magazine.
+import type { Browser, Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import { abrirNavegador, abrirPagina } from './navegador'
+
+/** Few pixels: the software renderer keeps up with the game. */
+const CHICA = { viewport: { width: 480, height: 270 } }
+
+let navegador: Browser
+let pagina: Page
+let errores: string[]
+
+beforeAll(async () => {
+  navegador = await abrirNavegador()
+})
+afterAll(() => navegador.close())
+
+const hasta = (condicion: string) =>
+  pagina.waitForFunction(condicion, null, { timeout: 40_000, polling: 'raf' })
+
+async function entrar(st: string): Promise<void> {
+  ;({ pagina, errores } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=${st}`, CHICA))
+  await hasta('__qvr.juego && !__qvr.trabas.carga')
+  await pagina.evaluate(`{
+    // Guards come in when they are called, and see nothing.
+    __qvr.juego.com.vista = [1, 1, 1]
+    for (const g of __qvr.juego.ctx.guardias) g.inactivo = true
+    globalThis.cuantos = tipo => __qvr.din.extras.actores.filter(x => x.a.tipo === tipo).length
+    globalThis.traer = (n, x, z) => {
+      const g = __qvr.juego.ctx.guardias[n]
+      g.inactivo = false
+      g.o.position.set(x, 0, z)
+      g.nodos = [{ p: g.o.position.clone(), cmd: 0 }]
+      __qvr.juego.reanudarRuta(g)
+      return g
+    }
+  }`)
+}
+
+/** Feet there, looking that way: 0 is north, positive turns left. The eyes follow with the next frame. */
+const poner = (x: number, z: number, yaw = 0, pitch = 0) =>
+  pagina.evaluate(`{
+    __qvr.rig.position.set(${x}, 0, ${z})
+    __qvr.yaw = ${yaw}
+    __qvr.pitch = ${pitch}
+    new Promise(si => requestAnimationFrame(() => requestAnimationFrame(si)))
+  }`)
+
+/** The pistol fires when the button comes up. A press that was needed for something else doesn't count. */
+async function disparar(): Promise<void> {
+  const balas = () => pagina.evaluate<number>('__qvr.inventario.armas[0]')
+  const habia = await balas()
+  for (let i = 0; i < 5 && (await balas()) === habia; i++) {
+    await pagina.keyboard.down('KeyJ')
+    await hasta('__qvr.armas.tervikListo')
+    await pagina.keyboard.up('KeyJ')
+    await hasta('!__qvr.armas.tervikListo')
+  }
+}
+
+test('three shots make a way of a pane', async () => {
+  await entrar('vivero')
+  await poner(0, 13)
+  await pagina.keyboard.down('KeyW')
+  await hasta('__qvr.rig.position.z < 11.6')
+  await pagina.waitForTimeout(600)
+  expect(await pagina.evaluate<number>('__qvr.rig.position.z'), 'the pane stands').toBeGreaterThan(11)
+  await pagina.keyboard.up('KeyW')
+
+  const panos = await pagina.evaluate<number>("cuantos('GLASS')")
+  for (const quedan of [panos, panos, panos - 1]) {
+    await disparar()
+    expect(await pagina.evaluate("cuantos('GLASS')")).toBe(quedan)
+  }
+  await pagina.keyboard.down('KeyW')
+  await hasta('__qvr.rig.position.z < 10')
+  await pagina.keyboard.up('KeyW')
+  expect(errores.filter(e => !e.includes('404'))).toEqual([])
+  await pagina.context().close()
+})
+
+test('one drum sets off the next; who stands beside them is hurt, and the others come', async () => {
+  await entrar('salina')
+  await pagina.evaluate(`{
+    __qvr.inventario.darTodo()
+    __qvr.inventario.equiparArma(0)
+    globalThis.enteros = () => __qvr.din.extras.blancos.filter(b => b.x.a.tipo === 'DRUMCAN').length
+  }`)
+  await poner(18.3, 21.5, 0, -0.2)
+  await disparar()
+  await disparar()
+  expect(await pagina.evaluate('enteros()')).toBe(3)
+  // They would come for the noise and stand in the way.
+  await pagina.evaluate(`{
+    globalThis.cerca = traer(3, 19.7, 18)
+    globalThis.lejos = traer(2, 12, -11)
+    globalThis.antes = cerca.vital
+  }`)
+  await disparar()
+  await hasta('enteros() === 0')
+  await hasta('cerca.vital < antes')
+  await hasta('__qvr.juego.modo > 0 || lejos.o.position.z > -9')
+  expect(errores.filter(e => !e.includes('404'))).toEqual([])
+  await pagina.context().close()
+})
+
+test('what broke leaves nothing behind in the next stage', async () => {
+  await entrar('prueba')
+  /** So many of each kind live and break; then the stage begins anew. */
+  const vuelta = async (n: number) => {
+    await pagina.evaluate(`{
+      const tipos = ['GLASS', 'CHAIR', 'MONITOR1', 'PAPER', 'DRUMCAN', 'TEXTURE']
+      const X = __qvr.din.extras
+      globalThis.hechos = 0
+      for (const [i, tipo] of Array(${n}).fill(tipos).flat().entries()) {
+        const opts = { s: [500, 500, 0], I: [[...X.lamp.keys()].map(k => parseInt(k, 16))[0]] }
+        const a = { tipo, nombre: 900 + i, p: [i * 1500, 1000, 4000], d: [0, 0, 0], opts }
+        X.crear({ ...a, valores: [i * 1500, 1000, 4000, 0, 0, 0, 400, 400] }).then(() => hechos++)
+      }
+    }`)
+    await hasta(`hechos === ${6 * n}`)
+    await pagina.evaluate(`{
+      const X = __qvr.din.extras
+      for (const b of [...X.blancos]) X.explosion(b.centro)
+      X.meltDie([0, 1000, 4000], 6)
+    }`)
+    await hasta('__qvr.din.extras.efectos.length > 3')
+    await hasta('__qvr.din.extras.efectos.length === 0')
+    await pagina.evaluate(`{
+      globalThis.viejo = __qvr.din
+      const sel = document.getElementById('esc-sel')
+      if (![...sel.options].some(o => o.value === 'prueba')) sel.add(new Option('prueba', 'prueba'))
+      sel.value = 'prueba'
+      sel.dispatchEvent(new Event('change'))
+    }`)
+    await hasta('__qvr.din && __qvr.din !== viejo && __qvr.juego && !__qvr.trabas.carga')
+    await pagina.waitForTimeout(700)
+    return pagina.evaluate<{ geometries: number; textures: number }>('({ ...__qvr.R.info.memory })')
+  }
+  const antes = await vuelta(1)
+  const despues = await vuelta(4)
+  // A picture more or less draws one thing more or less; what stays behind would do so four times.
+  expect(despues.geometries).toBeLessThanOrEqual(antes.geometries + 2)
+  expect(despues.textures).toBeLessThanOrEqual(antes.textures + 2)
+  expect(errores.filter(e => !e.includes('404'))).toEqual([])
+})

@@ -1,0 +1,10 @@
+// The props of a stage that come alive: what breaks, blinks, burns, flies. Their manager, and what a new kind
+// of prop is built from.
+export { ActoresExtra } from './actores_extra'
+export * from './animes'
+export { CLASES, sumarClases, TIPOS_EXTRA } from './clases'
+export * from './consola'
+export * from './constantes'
+export * from './opciones'
+export type * from './tipos'
+export { extrasVivos, golpeBalaExtras, golpeCajaExtras, homingExtras } from './vivos'

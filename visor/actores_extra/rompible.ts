@@ -1,0 +1,73 @@
+// A thing of the stage with a second model for when it is broken.
+//
+// Options: `-m` ids of the whole and of the broken model, `-a` not 0: blasts break it, too.
+import { Box3, Group, Vector3 } from 'three'
+import { mensajeDe, registrarError } from '../comun/registro'
+import type { Actor, ValorOpcion } from '../comun/tipos_nivel'
+import type { ActoresExtra } from './actores_extra'
+import { hex4 } from './consola'
+import { GOLPE, MSG } from './constantes'
+import { modelo } from './modelo'
+import { eulerYXZ, giroDe, lugarDe, num, v3, valor } from './opciones'
+import type { ActorExtra } from './tipos'
+
+/** Path of one of the stage's models; null without an id or a stage. */
+export function modeloDeNivel(E: ActoresExtra, a: Actor, id: ValorOpcion | undefined): string | null {
+  const st = /^niveles\/([^/]+)\//.exec(a.modelo ?? '')?.[1] ?? E.ctx.st?.()
+  const n = valor(id, -1)
+  return st && n >= 0 ? `niveles/${st}/${hex4(n)}.glb` : null
+}
+
+export class Rompible implements ActorExtra {
+  readonly objs: Group[] = []
+  private readonly raiz = new Group()
+  private readonly roto: string | null
+  private hecho = false
+
+  constructor(
+    readonly E: ActoresExtra,
+    readonly a: Actor,
+  ) {
+    this.roto = modeloDeNivel(E, a, a.opts.m?.[1])
+  }
+
+  async iniciar(): Promise<void> {
+    const { E, a, raiz } = this
+    raiz.position.copy(v3(lugarDe(a)))
+    eulerYXZ(...giroDe(a), raiz.quaternion)
+    raiz.userData.actor = a
+    await this.mostrar(a.modelo ?? modeloDeNivel(E, a, a.opts.m?.[0]), 'BREAK_OBJECT')
+    this.objs.push(E.agregar(raiz))
+    if (num(a, 'a', 0) === 0) return
+    const caja = new Box3().setFromObject(raiz)
+    const centro = caja.isEmpty() ? raiz.position.clone() : caja.getCenter(new Vector3())
+    E.blanco(this, centro, new Vector3(0.1, 0.1, 0.1), modo => {
+      if (modo === GOLPE.explosion) void this.romper()
+    })
+  }
+
+  /** A model that can't be had leaves the one that was there. */
+  private async mostrar(ruta: string | null, que: string): Promise<boolean> {
+    const { E, raiz } = this
+    if (ruta === null) return false
+    try {
+      const o = await modelo(E, ruta)
+      raiz.clear()
+      raiz.add(o)
+      return true
+    } catch (e) {
+      if (!E.destruido) registrarError('actores', `actores: ${que} ${ruta}: ${mensajeDe(e)}`)
+      return false
+    }
+  }
+
+  mensaje(h: number): void {
+    if (h === MSG.ROMPE) void this.romper()
+  }
+
+  private async romper(): Promise<void> {
+    if (this.hecho || this.roto === null) return
+    this.hecho = true
+    if (await this.mostrar(this.roto, 'BREAK_OBJECT roto')) this.E.ctx.alCambiar?.()
+  }
+}
