@@ -2,6 +2,7 @@
 // sight and its end.
 import { MM } from '../comun/unidades'
 import { difAbs, direccionDe, pasoCuartos } from './angulos'
+import { rodear } from './apartar'
 import { cuadroSuperpuesta, pedida, SUPERPUESTAS } from './clips'
 import { A, CUERPO, PENSAR, PIDE } from './codigos'
 import { MODO, VIB } from './constantes'
@@ -16,13 +17,13 @@ const APUNTA = PIDE.apuntar | PIDE.apuntarFijo
 /** Facing this near to where he wants to go, a guard sets off. */
 const DE_FRENTE = 256
 /** Running speed, m a step; and that of a suspect who always runs. */
-const CORRER = 0.1
+export const CORRER = 0.1
 const CORRER_SIEMPRE = 0.11
 /** Flag bit of such a suspect. */
 const SIEMPRE = 4
 const UNA_VEZ: OpcionesClip = { loop: false }
 const SIN_FUNDIR: OpcionesClip = { loop: false, fundido: 0 }
-const VUELVE_A_APUNTAR: OpcionesClip = { fundido: 0 }
+const VUELVE_A_APUNTAR: OpcionesClip = { fundido: 0, offset: 0 }
 /** Boxes that the player hides in, by item id. */
 const CAJAS = [2, 3, 4]
 
@@ -42,8 +43,6 @@ export function cambiar(
   if (idx !== null) juego.ponerClip(g, idx, op)
 }
 
-const decir = (clave: string) => sonido(clave)
-
 export function actuar(juego: Juego, g: Guardia): void {
   g.actStatus = 0
   g.vision.len = 0
@@ -51,7 +50,7 @@ export function actuar(juego: Juego, g: Guardia): void {
   g.actend = false
   if (g.granadaMano && g.accion !== 'granada') juego.soltarGranadaMano(g)
   g.tAcc++
-  cuadroSuperpuesta(g, decir)
+  cuadroSuperpuesta(g)
   const hacer = ACCIONES[g.accion]
   if (hacer) hacer(juego, g, juego.com.vista[juego.com.modo] || 4000)
   else juego.cambiar(g, 'quieto', A.PARADO)
@@ -130,7 +129,7 @@ function quieto(juego: Juego, g: Guardia, vista: number): void {
   if (g.durmiendo) {
     g.actStatus = CUERPO.dormido
     g.vision.len = 0
-    if (++g.tSueño % 90 === 30) sonido('v_ronca')
+    if (++g.tSueño % 90 === 30) sonido('v_ronca', g.o.position)
     if (!(press & PIDE.dormir)) {
       g.durmiendo = false
       juego.ponerClip(g, A.PARADO)
@@ -195,7 +194,7 @@ function camina(juego: Juego, g: Guardia, vista: number): void {
   } else if (g.clipIdx !== A.CAMINAR && g.clipIdx !== A.CORRER) juego.ponerClip(g, A.CAMINAR)
   g.vel = g.clipIdx !== A.CORRER ? g.pasoCaminar : siempre ? CORRER_SIEMPRE : CORRER
 
-  if (g.tAcc > 1) juego.deslizarPared(g, pad.dir)
+  if (g.tAcc > 1) juego.deslizarPared(g, rodear(juego, g, pad.dir))
   else {
     g.turn = pad.dir
     g.rSphere = 1
@@ -345,7 +344,7 @@ function cubrirse(juego: Juego, g: Guardia): void {
   g.caidaImpacto = 37
   g.caidaDur = 66
   juego.cambiar(g, 'cae', A.CAE, UNA_VEZ)
-  sonido('v_piña')
+  sonido('v_piña', g.o.position)
 }
 
 /** Steps of a long faint begin here. */

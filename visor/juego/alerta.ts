@@ -1,9 +1,12 @@
 // From "!" to the end of the search: a guard finds the player, hunts, shoots, loses him and looks for him.
+
 import { azar, direccionDe } from './angulos'
 import { CUERPO, PENSAR, PERCIBE, PIDE } from './codigos'
 import { VIB } from './constantes'
 import type { Juego } from './juego'
+import { ocupado, repartir, tapado } from './lugares'
 import { destellar } from './marcas'
+import { avanza } from './pensar'
 import type { Guardia } from './tipos'
 
 /** A guard of this type has no grenades. */
@@ -12,6 +15,9 @@ const SIN_GRANADAS = 71
 const RADIO_CIEGO = 4000
 /** Attack radius of the guards who are furthest away: they search where they stand. */
 const RADIO_LEJOS = 5800
+/** Room that a guard wants for shooting, m; nearer to the player than this he doesn't look for it, mm. */
+const CODO = 1.2
+const ENCIMA = 1800
 /** Near enough to strike, mm. */
 const CULATA = 1000
 /** Steps a guard takes aim before he decides. */
@@ -121,12 +127,16 @@ export function entrarAlerta(juego: Juego, g: Guardia): void {
   else ir(juego, g, PENSAR.irPunto, 29, 1)
 }
 
+/** Somebody at his elbow or a wall before the muzzle: he runs on a little. */
+const incomodo = (juego: Juego, g: Guardia): boolean =>
+  g.ovDis > ENCIMA && (ocupado(juego, g.o.position, CODO, g, false) || tapado(juego, g, g.ovDir))
+
 export function thPerseguir(juego: Juego, g: Guardia): void {
   const { think, pad } = g
   const { com } = juego
   think.objetivo.copy(com.orvekPos)
   pad.mode = 1
-  if (g.ovDis < g.radio && (g.radio >= RADIO_CIEGO || ve(g))) {
+  if (g.ovDis < g.radio && (g.radio >= RADIO_CIEGO || ve(g)) && !incomodo(juego, g)) {
     atacar(juego, g)
     avisar(juego, g)
     return
@@ -259,6 +269,7 @@ export function entrarEvasion(juego: Juego, g: Guardia): void {
     return
   }
   if (puesto) think.objetivo.copy(puesto.p)
+  else repartir(juego, g, think.objetivo)
   ir(juego, g, PENSAR.evasionIr, 0, 1)
 }
 
@@ -299,16 +310,27 @@ export function elegirZonaBusqueda(juego: Juego, g: Guardia): number {
   return -1
 }
 
+/** Off to the next zone; when all are searched, to another corner of his own. */
+function seguirBuscando(juego: Juego, g: Guardia): void {
+  const { think } = g
+  const { position } = g.o
+  think.t4 = 2
+  think.zonaBus = juego.elegirZonaBusqueda(g)
+  const zona = juego.zonas[think.zonaBus] ?? juego.zonas[juego.zonaOCercana(position)]
+  think.objetivo.copy(zona?.p ?? position)
+  if (think.zonaBus < 0) repartir(juego, g, think.objetivo)
+}
+
 export function thBuscar(juego: Juego, g: Guardia): void {
   const { think } = g
   if (think.t4 === 3) {
-    if (juego.mirarAlrededor(g)) {
-      think.zonaBus = juego.elegirZonaBusqueda(g)
-      think.t4 = 2
+    if (juego.mirarAlrededor(g)) seguirBuscando(juego, g)
+  } else if (juego.directo(g, think.objetivo, 250)) {
+    if (think.zonaBus >= 0) seguirBuscando(juego, g)
+    else {
+      think.t4 = 3
+      think.l = 0
     }
-  } else {
-    const zona = juego.zonas[think.zonaBus] ?? juego.zonas[juego.zonaOCercana(g.o.position)]
-    if (!zona || juego.directo(g, zona.p, 250)) think.zonaBus = juego.elegirZonaBusqueda(g)
-  }
+  } else if (!avanza(g, think.objetivo)) seguirBuscando(juego, g)
   juego.prioridadesEvasion(g)
 }

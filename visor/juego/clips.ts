@@ -2,8 +2,10 @@
 // torso alone while the legs go on.
 import { AnimationClip, LoopOnce, LoopRepeat } from 'three'
 import { type ConjuntoAnim, clip } from '../anim'
+import { FPS } from '../comun/unidades'
 import { A, PIDE } from './codigos'
 import type { Juego } from './juego'
+import { sonido } from './sonido'
 import type { Guardia, OpcionesClip } from './tipos'
 
 /** Steps of 1/30 s in which clips and overlays blend. */
@@ -71,14 +73,16 @@ export function cuadrosClip({ ctx }: Juego, idx: number): number {
   return nombre === null ? 0 : (ctx.anims?.clips[nombre].cuadros ?? 0)
 }
 
+/** Where in a looping motion of so many seconds a guard begins: no two of them move as one. */
+const fase = (g: Guardia, dura: number): number => ((g.num * 0.618) % 1) * dura
+
 export function ponerClip(juego: Juego, g: Guardia, idx: number, op: OpcionesClip = {}) {
   const nombre = nombreClip(juego.ctx.anims, idx)
   g.clipIdx = idx
   g.cuadroPaso = -1
-  g.clipAct =
-    nombre === null
-      ? null
-      : g.an.tocar(nombre, { fundido: op.fundido ?? FUNDIDO, loop: op.loop ?? true, offset: op.offset ?? 0 })
+  const loop = op.loop ?? true
+  const offset = op.offset ?? (loop ? fase(g, juego.cuadrosClip(idx) / FPS) : 0)
+  g.clipAct = nombre === null ? null : g.an.tocar(nombre, { fundido: op.fundido ?? FUNDIDO, loop, offset })
   return g.clipAct
 }
 
@@ -130,6 +134,7 @@ export function superponer(juego: Juego, g: Guardia, bit: number): void {
     .setEffectiveWeight(PESO)
     .fadeIn(FUNDIDO)
   a.clampWhenFinished = unaVez === true
+  if (!unaVez) a.time = fase(g, t.duration)
   a.play()
   g.supAct = a
 }
@@ -146,7 +151,7 @@ export function quitarSuperpuesta(g: Guardia): void {
 }
 
 /** One step of the overlay: its voice, and its end. */
-export function cuadroSuperpuesta(g: Guardia, decir: (clave: string) => void): void {
+export function cuadroSuperpuesta(g: Guardia): void {
   if (g.supSale && --g.tSale <= 0) {
     g.supSale.stop()
     g.supSale = null
@@ -154,7 +159,7 @@ export function cuadroSuperpuesta(g: Guardia, decir: (clave: string) => void): v
   const s = SUPERPUESTAS.get(g.sup)
   if (!s) return
   g.tSup++
-  if (s.voz?.paso === g.tSup) decir(s.voz.clave)
+  if (s.voz?.paso === g.tSup) sonido(s.voz.clave, g.o.position)
   if (!s.fin || g.supFin || g.tSup / 30 < g.supDur) return
   g.supFin = true
   if (g.pad.tmp === g.sup) g.pad.time = 0

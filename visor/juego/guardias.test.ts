@@ -138,13 +138,18 @@ describe('route nodes', () => {
     ['waits in his own time, facing +x', [nodo(1, 1, 1), 0], 50, true, 0],
     ['chance of 10 missed: the next one waits', [nodo(1, 1, 0, 3), nodo(1, 2)], 10, true, 1],
     ['chance of 10 hit', [nodo(1, 1, 0, 3), 0], 9, true, 0],
-    ['acts while walking on', [nodo(17, 1), 0], 50, false, 1],
+    ['acts while walking on', [nodo(17, 1), 0], 50, false, 1, PIDE.mirarD],
+    ['walks on without a gesture', [nodo(27, 1), 0], 50, false, 1, 0],
     ['a change of route without anybody to change it', [31, 0], 50, false, 1],
-  ])('%s', (_, cmds, gvTime, espera, sigue) => {
-    const { g, j } = en(cmds, gvTime)
-    expect([j.comandoNodo(g), g.think.nodo]).toEqual([espera, sigue])
-    if (espera) expect(g.pad.time).toBe(sigue ? 12 : 11)
-  })
+  ] as [string, number[], number, boolean, number, number?][])(
+    '%s',
+    (_, cmds, gvTime, espera, sigue, pide) => {
+      const { g, j } = en(cmds, gvTime)
+      expect([j.comandoNodo(g), g.think.nodo]).toEqual([espera, sigue])
+      if (pide !== undefined) expect(g.pad.tmp).toBe(pide)
+      if (espera) expect(g.pad.time).toBe(sigue ? 12 : 11)
+    },
+  )
 
   it('ends a chain of failing nodes', () => {
     const { g, j } = en(new Array(20).fill(nodo(1, 1, 0, 3)))
@@ -356,6 +361,14 @@ describe('body', () => {
     g.o.position.y = alto
     for (let n = 0; n < 60; n++) j.mover(g)
     expect([g.o.position.y < 0.01, g.vital === 0]).toEqual([true, mata])
+  })
+
+  it('moves in a rhythm of his own', () => {
+    const gs = [0, 1, 2, 3].map(x => guardiaPrueba([{ p: [x * 3, 0] }]))
+    const j = juegoPrueba(null, gs)
+    correr(j, 5)
+    const cuadros = gs.map(g => Math.round((g.clipAct?.time ?? 0) * 30))
+    expect(new Set(cuadros).size).toBe(4)
   })
 
   it('fires one step after the brain asked', () => {

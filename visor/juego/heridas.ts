@@ -2,12 +2,13 @@
 import { Group, SpriteMaterial, Vector3 } from 'three'
 import { registrar } from '../comun/registro'
 import { DESMAYO } from './acciones'
-import { A, SIN_DIRECCION } from './codigos'
+import { A } from './codigos'
 import { MODO } from './constantes'
 import { pintar } from './dibujos'
 import { LEJOS, nuevoPad, nuevoPensamiento } from './guardia'
 import { hueso } from './huesos'
 import type { Juego } from './juego'
+import { hayAlguien, posar } from './lugares'
 import { dibujo, esconderMarcas } from './marcas'
 import { sonido } from './sonido'
 import type { Accion, Guardia, OpcionesClip } from './tipos'
@@ -146,9 +147,13 @@ export function refuerzos(juego: Juego): void {
 
 export function reaparecer(juego: Juego, g: Guardia): void {
   const zona = zonaDeVuelta(juego)
+  const lugar = juego.zonas[zona]?.p ?? g.inicioPos
+  // He waits until whoever came before him has gone on.
+  if (hayAlguien(juego, lugar, g)) return
+  posar(juego, g, lugar)
+  juego.vivos.push(g)
   g.reset = null
   if (g.resets !== SIN_LIMITE) g.resets--
-  g.o.position.copy(juego.zonas[zona]?.p ?? g.inicioPos).y += 1
   g.o.visible = true
   g.inactivo = g.faseout = g.gritoMuerte = g.capturado = g.durmiendo = g.poseMsj = false
   g.vital = g.vitalMax
@@ -160,7 +165,6 @@ export function reaparecer(juego: Juego, g: Guardia): void {
   g.think = nuevoPensamiento()
   g.think.nodo = g.nodos.length - 1
   g.think.objetivo.copy(g.nodos[0].p)
-  g.dirZona = SIN_DIRECCION
   g.pad = nuevoPad()
   g.pad.mode = 1
   g.rot = g.turn = g.facedir = 0

@@ -6,6 +6,7 @@ import type { Actor, ValoresMensaje } from '../comun/tipos_nivel'
 import { FPS, MM } from '../comun/unidades'
 import * as acciones from './acciones'
 import * as alerta from './alerta'
+import * as apartar from './apartar'
 import * as balas from './balas'
 import * as colisiones from './colisiones'
 import * as comandante from './comandante'
@@ -13,7 +14,7 @@ import * as combate from './combate'
 import { ALT_ORVEK, O2_MAX, type Patron } from './constantes'
 import * as efectos from './efectos'
 import * as guardia from './guardia'
-import * as daño from './heridas'
+import * as heridas from './heridas'
 import * as huellas from './huellas'
 import * as marcas from './marcas'
 import * as movimiento from './movimiento'
@@ -207,7 +208,7 @@ export class Juego extends Navegador {
     }
     marcas.quitarMarcas(this)
     balas.quitarBalas(this)
-    daño.quitarEstrellas(this)
+    heridas.quitarEstrellas(this)
     efectos.quitarSangre(this)
     pisadas.quitarHuellas(this)
     peligros.quitarAlientos(this)
@@ -270,9 +271,9 @@ export class Juego extends Navegador {
   pensar(g: Guardia) { pensar.pensar(this, g) }
   paso(g: Guardia, t3: number) { pensar.paso(g, t3) }
   navegarA(g: Guardia, p: Vector3, teletransporte = false) { return pensar.navegarA(this, g, p, teletransporte) }
-  directo(g: Guardia, p: Vector3, r: number) { return pensar.directo(g, p, r) }
+  directo(g: Guardia, p: Vector3, r: number) { return pensar.directo(this, g, p, r) }
   cerca(g: Guardia, p: Vector3, r: number) { return pensar.cerca(g, p, r) }
-  mirarAlrededor(g: Guardia) { return pensar.mirarAlrededor(g) }
+  mirarAlrededor(g: Guardia) { return pensar.mirarAlrededor(this, g) }
   thinkReset2(g: Guardia) { pensar.thinkReset2(this, g) }
   siguienteNodo(g: Guardia) { patrulla.siguienteNodo(g) }
   comandoNodo(g: Guardia, prof = 0): boolean { return patrulla.comandoNodo(this, g, prof) }
@@ -316,6 +317,8 @@ export class Juego extends Navegador {
   cuadrosClip(idx: number) { return acciones.cuadrosClip(this, idx) }
   chocarPared(g: Guardia) { variantes.chocarPared(this, g) }
   mover(g: Guardia) { movimiento.mover(this, g) }
+  /** Keeps him half a metre from the others; walls have to be asked after it. */
+  apartar(g: Guardia, otros: readonly Guardia[] = this.vivos) { apartar.apartar(this, g, otros) }
   deslizarPared(g: Guardia, dir: number) { movimiento.deslizarPared(this, g, dir) }
   caerVR(g: Guardia, piso: number) { movimiento.caerVR(this, g, piso) }
   pasosGuardia(g: Guardia) { movimiento.pasosGuardia(this, g) }
@@ -339,12 +342,12 @@ export class Juego extends Navegador {
 
   // ---- how guards are hurt and come back
   /** `modo` says how: see `MODO`. */
-  dañar(g: Guardia, cuanto: number, modo = 1) { daño.dañar(this, g, cuanto, modo) }
-  aturdir(g: Guardia, normal: boolean) { return daño.aturdir(this, g, normal) }
-  morir(g: Guardia) { daño.morir(this, g) }
-  refuerzos() { daño.refuerzos(this) }
-  reaparecer(g: Guardia) { daño.reaparecer(this, g) }
-  estrellas(g: Guardia) { daño.estrellas(this, g) }
+  dañar(g: Guardia, cuanto: number, modo = 1) { heridas.dañar(this, g, cuanto, modo) }
+  aturdir(g: Guardia, normal: boolean) { return heridas.aturdir(this, g, normal) }
+  morir(g: Guardia) { heridas.morir(this, g) }
+  refuerzos() { heridas.refuerzos(this) }
+  reaparecer(g: Guardia) { heridas.reaparecer(this, g) }
+  estrellas(g: Guardia) { heridas.estrellas(this, g) }
 
   // ---- radar, pistol, blood, vibration
   disparar(o: Vector3, d: Vector3) { return efectos.disparar(this, o, d) }

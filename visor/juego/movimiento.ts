@@ -2,7 +2,8 @@
 // tilt of head and arms that makes his aim point at the player.
 import { Quaternion, Vector3 } from 'three'
 import { PARED } from '../comun/tipos_nivel'
-import { ANG, FPS, MM } from '../comun/unidades'
+import { ANG, FPS, limitar, MM } from '../comun/unidades'
+import { CORRER } from './acciones'
 import { difSigno, direccionDe, pasoOctavos } from './angulos'
 import { A } from './codigos'
 import { BIT_GUARDIAS } from './colisiones'
@@ -28,6 +29,8 @@ const RADIO_ANCHO = 0.45
 /** Reach of the feeler along a wall, and its height; m. */
 const TANTEO = 0.6
 const CADERA = 0.75
+/** Deeper than this nobody gets up again, m. */
+const ESCALON = 0.6
 /** Nearer to head-on than this (78.75°) a guard turns along the wall. */
 const A_LO_LARGO = 896
 /** A fall, m: where it begins, its pull a step², and the height that kills. */
@@ -42,20 +45,41 @@ export function mover(juego: Juego, g: Guardia): void {
     g.rot = Math.abs(d) < 4 ? g.turn : (g.rot + Math.round(d / 4)) & 4095
     g.o.rotation.y = g.rot * ANG
   }
+  const { x, z } = p
   if (g.vel > 0) {
-    p.x += Math.sin(g.rot * ANG) * g.vel
-    p.z += Math.cos(g.rot * ANG) * g.vel
+    const dx = Math.sin(g.rot * ANG) * g.vel
+    const dz = Math.cos(g.rot * ANG) * g.vel
+    // An edge that his way doesn't lead down is followed like a wall.
+    const ambos = !alVacio(juego, g, p.x + dx, p.z + dz)
+    if (ambos || !alVacio(juego, g, p.x + dx, p.z)) p.x += dx
+    if (ambos || !alVacio(juego, g, p.x, p.z + dz)) p.z += dz
     juego.pasosGuardia(g)
   }
   if (!atraviesa(g)) {
+    juego.apartar(g)
     juego.chocar(p, g.rSphere > 0 ? RADIO_ANCHO : RADIO, juego.reglasVR ? PARED.guardias : BIT_GUARDIAS)
   }
+  if (g.vel > 0 && g.clipAct) g.clipAct.timeScale = zancada(g, Math.hypot(p.x - x, p.z - z))
   const piso = juego.alturaPiso(p.x, p.z, p.y)
   if (piso === null) return
   const h = piso + g.altCtrl
   if (juego.reglasVR?.caida && g.accion !== 'agarrado') juego.caerVR(g, h)
   else p.y = acercar(p.y, h)
 }
+
+/** There he would step down further than he can climb, and that isn't where he is going. */
+function alVacio(juego: Juego, g: Guardia, x: number, z: number): boolean {
+  if (juego.reglasVR?.caida) return false
+  const { think } = g
+  const y = g.o.position.y - g.altCtrl
+  const piso = juego.alturaPiso(x, z, y)
+  if (piso === null || piso > y - ESCALON) return false
+  return think.objetivo.y > y - ESCALON && !(think.pasoZona && think.pasoZona.p.y < y - ESCALON)
+}
+
+/** His legs move no faster than he gets on. */
+const zancada = (g: Guardia, avance: number): number =>
+  limitar(avance / (g.clipIdx === A.CORRER ? CORRER : g.pasoCaminar), 0.4, 1)
 
 /** Half of the way; the last hair at once, or halving would never end. */
 const acercar = (y: number, h: number) => (Math.abs(h - y) < 1e-5 ? h : (y + h) / 2)

@@ -3,7 +3,7 @@ import { difAbs } from './angulos'
 import { PENSAR, PERCIBE, PIDE } from './codigos'
 import { ESPERA_MENSAJE } from './guardia'
 import type { Juego } from './juego'
-import { LLEGA } from './pensar'
+import { avanza, LLEGA } from './pensar'
 import type { Guardia } from './tipos'
 import { posarNodo } from './variantes'
 
@@ -30,8 +30,9 @@ const BOTON_NODO = [
 const OCIO = PIDE.radio | PIDE.dormir | PIDE.cuello | PIDE.estirarse
 /** Chances in 100. */
 const PROB = [100, 50, 25, 10]
-/** Actions from here on are done while walking to the next node; the last one changes the route. */
+/** Actions from here on are done while walking to the next node; later ones are no gesture at all. */
 const CAMINANDO = 16
+const SIN_GESTO = 26
 const CAMBIA_RUTA = 31
 /** A node's wait without end, by index. */
 const ESPERA_SIN_FIN = 6
@@ -72,7 +73,7 @@ export function comandoNodo(juego: Juego, g: Guardia, prof: number): boolean {
     if (cmd & 0x1000) think.saltar = true
   }
 
-  let boton = BOTON_NODO[accion < CAMINANDO ? accion : accion - CAMINANDO]
+  let boton = accion < SIN_GESTO ? BOTON_NODO[accion % CAMINANDO] : 0
   let pasos = g.esperas[espera]
   if (juego.com.huboAlerta && !g.myst) {
     boton &= ~OCIO
@@ -125,6 +126,9 @@ export function thPatrulla(juego: Juego, g: Guardia): void {
       think.t2 = PENSAR.caja
       juego.paso(g, 12)
       return
+    } else if (!avanza(g, think.objetivo)) {
+      // Led aside by somebody, he has something between him and the node: round it by the zones.
+      juego.paso(g, 0)
     }
   }
 

@@ -231,11 +231,14 @@ describe('a hurt guard', () => {
     }
     correr(j, 200, paso)
     expect(guardias.every(g => g.faseout && g.reset?.estado === 2)).toBe(true)
-    // The next alert counts anew.
+    // The next alert counts anew. They come one by one, as all arrive in the same place.
     correr(j, 500)
     expect(j.modo).toBe(0)
+    const faltan = () => guardias.filter(g => g.faseout).length
     correr(j, 5, paso)
-    expect(guardias.some(g => g.faseout)).toBe(false)
+    expect(faltan()).toBe(2)
+    correr(j, 200, paso)
+    expect(faltan()).toBe(0)
   })
 })
 

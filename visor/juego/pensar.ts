@@ -3,12 +3,15 @@
 import { Vector3 } from 'three'
 import { MM } from '../comun/unidades'
 import { direccionDe } from './angulos'
-import { PENSAR, PIDE, SIN_DIRECCION, SIN_ZONA } from './codigos'
+import { PENSAR, PIDE, SIN_ZONA } from './codigos'
 import type { Juego } from './juego'
-import type { Accion, Guardia } from './tipos'
+import { despejado, hayAlguien, ocupado, posar } from './lugares'
+import type { Accion, Guardia, Via } from './tipos'
 
 /** Arrived when this near on both axes, mm. */
 export const LLEGA = 350
+/** Room that somebody takes at a place, m. */
+const JUNTO = 0.5
 /** Ways are measured in steps of 50 mm: 10 m. */
 const CERCA = 200
 /** Look-around, steps, and how long each side takes. */
@@ -16,6 +19,8 @@ const VISTAZO = 92
 const LADO = 30
 /** Guards with an even rank walk beside the middle, so that two don't share one line; m. */
 const DESVIO = 0.23
+/** Steps without getting nearer to a waypoint until he tries another way. */
+const ATASCO = 30
 /** At a waypoint, m. */
 const PASADO = 0.25
 
@@ -89,10 +94,13 @@ export function cerca({ o }: Guardia, p: Vector3, r: number): boolean {
 }
 
 /** Heads straight for a point; true when within `r` mm on both axes. */
-export function directo({ o, pad }: Guardia, p: Vector3, r: number): boolean {
+export function directo(juego: Juego, g: Guardia, p: Vector3, r: number): boolean {
+  const { o, pad } = g
   const dx = p.x - o.position.x
   const dz = p.z - o.position.z
-  if (Math.abs(dx) < r * MM && Math.abs(dz) < r * MM) return true
+  const falta = Math.max(Math.abs(dx), Math.abs(dz)) - r * MM
+  // Where somebody stands already, beside him is near enough.
+  if (falta < 0 || (falta < JUNTO && ocupado(juego, p, JUNTO, g, false))) return true
   pad.dir = direccionDe(dx, dz)
   return false
 }
@@ -112,39 +120,75 @@ export function navegarA(juego: Juego, g: Guardia, p: Vector3, teletransporte: b
   }
   const meta = think.objDir & 0xff
   if (meta === SIN_ZONA) return juego.directo(g, p, LLEGA)
+  if (teletransporte && g.accion === 'camina' && !juego.ctx.enPantalla(pos)) saltar(juego, g, meta)
 
-  if (teletransporte && g.accion === 'camina' && !juego.ctx.enPantalla(pos)) {
-    const aqui = g.dirZona & 0xff
-    const z = juego.boundOutZone(meta, aqui, CERCA)
-    if (z >= 0 && z !== aqui && !juego.ctx.enPantalla(juego.zonas[z].p)) {
-      pos.copy(juego.zonas[z].p)
-      pos.y += 1
-      g.dirZona = juego.direccion(pos, SIN_DIRECCION)
-      think.pasoZona = null
-    }
-  }
-
-  if (juego.dentroZona(juego.zonas[meta], pos)) {
-    think.pasoZona = null
-    return juego.directo(g, p, LLEGA)
-  }
   let via = think.pasoZona
   // Zones overlap: he may stand where he was sent to in a doorway and still count as in the room before it.
-  if (via && Math.abs(via.p.y - pos.y) < 1 && juego.cerca(g, via.p, PASADO)) g.dirZona = via.dir
-  if (!via || via.ao !== think.objDir || juego.alcance(g.dirZona, via.dir) === 0) {
-    via = think.pasoZona ??= { ao: 0, dir: 0, p: new Vector3() }
-    const par = g.rank % 2 === 0
-    const z = juego.navegarDir(g.dirZona, think.objDir, pos, par)
-    via.ao = think.objDir
-    via.dir = z | (z << 8)
-    via.p.copy(juego.zonas[z]?.p ?? p)
+  const llego = via !== null && Math.abs(via.p.y - pos.y) < 1 && juego.cerca(g, via.p, PASADO)
+  if (via && llego) g.dirZona = via.dir
+  if (juego.dentroZona(juego.zonas[meta], pos) && (!via?.centros || llego)) {
+    think.pasoZona = null
+    if (juego.directo(g, p, LLEGA)) return true
+    if (!avanza(g, p)) porElMedio(juego, g)
+    return false
+  }
+  const otra = via?.ao !== think.objDir
+  if (!via || otra || (via.centros ? llego : juego.alcance(g.dirZona, via.dir) === 0)) {
+    const centros = !otra && via?.centros === true
+    const par = !centros && g.rank % 2 === 0
+    via = tomarVia(juego, g, juego.navegarDir(g.dirZona, think.objDir, pos, par), centros)
     if (par) {
       const orvek = juego.ctx.rig.position
       via.p.x += impar(orvek.x) ? DESVIO : -DESVIO
       via.p.z += impar(orvek.z) ? DESVIO : -DESVIO
     }
-  }
+  } else if (!avanza(g, via.p)) via = porElMedio(juego, g)
   g.pad.dir = direccionDe(via.p.x - pos.x, via.p.z - pos.z)
+  return false
+}
+
+/** Puts him further along his way, where nobody sees it and nobody stands. */
+function saltar(juego: Juego, g: Guardia, meta: number): void {
+  const aqui = g.dirZona & 0xff
+  const z = juego.boundOutZone(meta, aqui, CERCA)
+  if (z < 0 || z === aqui) return
+  const { p } = juego.zonas[z]
+  if (juego.ctx.enPantalla(p) || hayAlguien(juego, p, g)) return
+  posar(juego, g, p)
+  g.think.pasoZona = null
+}
+
+/** The next zone's middle, or the target itself, is where he goes now. */
+function tomarVia(juego: Juego, { think }: Guardia, z: number, centros: boolean): Via {
+  const via = (think.pasoZona ??= { ao: 0, dir: 0, p: new Vector3(), centros })
+  via.ao = think.objDir
+  via.dir = z | (z << 8)
+  via.p.copy(juego.zonas[z]?.p ?? think.objDirP)
+  via.centros = centros
+  return via
+}
+
+/** A corner or the others led him off his way: from middle to middle of the zones it is always clear. */
+function porElMedio(juego: Juego, g: Guardia): Via {
+  const { think, dirZona } = g
+  const { y } = g.o.position
+  const ya = think.pasoZona?.centros ? think.pasoZona.dir & 0xff : -1
+  const sirve = (z: number) => z !== ya && Math.abs((juego.zonas[z]?.p.y ?? Infinity) - y) < 1
+  const z = [dirZona & 0xff, dirZona >> 8].find(sirve) ?? juego.zonaOCercana(g.o.position)
+  return tomarVia(juego, g, z, true)
+}
+
+/** False when he hasn't come nearer to the point for a while. */
+export function avanza({ o, think }: Guardia, p: Vector3): boolean {
+  const { avance: a } = think
+  const falta = Math.hypot(p.x - o.position.x, p.z - o.position.z)
+  if (falta < a.falta - 0.1 || a.p.distanceToSquared(p) > 0.01) {
+    a.p.copy(p)
+    a.falta = falta
+    a.parado = 0
+  }
+  if (++a.parado < ATASCO) return true
+  a.parado = 0
   return false
 }
 
@@ -152,7 +196,9 @@ export function navegarA(juego: Juego, g: Guardia, p: Vector3, teletransporte: b
 const impar = (m: number) => (Math.round(m / MM) & 1) === 1
 
 /** Looks to one side and the other; true when done. */
-export function mirarAlrededor({ think, pad, rank }: Guardia): boolean {
+export function mirarAlrededor(juego: Juego, g: Guardia): boolean {
+  const { think, pad, rank } = g
+  if (think.l === 0) g.turn = despejado(juego, g)
   const v = Math.floor(think.l / LADO) + rank
   if (v === 1 || v === 4) pad.press |= PIDE.mirarI
   else if (v === 2 || v === 5) pad.press |= PIDE.mirarD

@@ -59,6 +59,15 @@ export interface Pad {
   tmp: number
 }
 
+export interface Via {
+  /** Address of the target, and of the zone that comes next. */
+  ao: number
+  dir: number
+  p: Vector3
+  /** He got stuck: on from middle to middle of the zones. */
+  centros: boolean
+}
+
 export interface Pensamiento {
   /** Layer: 0 normal, 1 alert, 2 evasion. */
   t1: number
@@ -77,8 +86,10 @@ export interface Pensamiento {
   nodo: number
   /** The node's request stays on while the guard walks to the next one. */
   enCamino: boolean
-  /** Waypoint towards the target address `ao`. */
-  pasoZona: { ao: number; dir: number; p: Vector3 } | null
+  /** Waypoint on the way to the target address. */
+  pasoZona: Via | null
+  /** Where he is going, how near he came, m, and the steps since then. */
+  avance: { p: Vector3; falta: number; parado: number }
   /** Target address, and the point for which it was worked out. */
   objDir: number
   objDirP: Vector3 | null
@@ -183,6 +194,10 @@ export interface Guardia {
   /** Direction of the sight cone. */
   facedir: number
   vel: number
+  /** How far he has turned from his way to pass somebody. */
+  rodeo: number
+  /** Steps that somebody has been in his way; below 0 he squeezes past. */
+  roce: number
   pad: Pad
   think: Pensamiento
   vision: Vista
