@@ -3,6 +3,7 @@ import './primera.css'
 import {
   alAvisar,
   avisarCambio,
+  buscarParte,
   casa,
   esCodigo,
   hayPaquete,
@@ -21,8 +22,19 @@ const avisar = async () => {
   if (sw) avisarCambio(sw)
 }
 
+const seguir = document.getElementById('seguir')
+const mostrarSeguir = async () => {
+  const hay = await hayPaquete(RAIZ)
+  if (seguir) seguir.hidden = panel.copiando || !hay
+}
+
 const panel = new PanelPaquete({
   ...(enTelefono && { elegir: () => window.QVRApp?.elegirArchivo?.() }),
+  // Whoever leaves now would cut the copy off.
+  alEmpezar() {
+    if (seguir) seguir.hidden = true
+  },
+  alDetener: () => void mostrarSeguir(),
   alSoltarViejo: () => void avisar(),
   async alTerminar() {
     await avisar()
@@ -35,13 +47,14 @@ document.getElementById('paquete')?.append(panel.raiz)
 const error = new URLSearchParams(location.search).get('error')
 if (esCodigo(error)) panel.decir(textoFallo(error), true)
 
-if (!enTelefono && !(await puedeGuardar())) {
-  panel.elegir.disabled = true
-  panel.decir(textoFallo('lugar'), true)
-}
-const seguir = document.getElementById('seguir')
-const mostrarSeguir = async () => {
-  if (seguir) seguir.hidden = !(await hayPaquete(RAIZ))
+if (!enTelefono) {
+  if (await puedeGuardar()) {
+    const parte = await buscarParte()
+    if (parte) panel.mostrarParte(parte)
+  } else {
+    panel.elegir.disabled = true
+    panel.decir(textoFallo('lugar'), true)
+  }
 }
 // Another tab may bring a pack while this one waits.
 if ('serviceWorker' in navigator) alAvisar(() => void mostrarSeguir())

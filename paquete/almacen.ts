@@ -1,6 +1,8 @@
 // Where packs lie on the device. A pack is up to three files in the origin's private folder: `<id>.zip`, its
-// unpacked media `<id>.medios`, and `<id>.indice`, which is written last: without it the pack is a part that
-// can be gone on with. Which pack is played is one small record in a cache, so switching is all or nothing.
+// unpacked media `<id>.medios`, and `<id>.indice`, which is written last: without a sound one the pack is a part
+// that can be gone on with, and `<id>.nombre` says which file it came from. Which pack is played is one small record
+// in a cache. A browser that is ended while it writes the record may lose it: then it is found again from the packs.
+import { Indice } from './indice'
 
 const CARPETA = 'paquetes'
 const ESTADO = 'hw-estado'
@@ -45,6 +47,56 @@ export async function carpeta(): Promise<FileSystemDirectoryHandle> {
 export const leerArchivo = async (dir: FileSystemDirectoryHandle, nombre: string): Promise<File> =>
   (await dir.getFileHandle(nombre)).getFile()
 
+/** A pack's name begins with its size. */
+const bytesDe = (id: string) => Number.parseInt(id, 10)
+
+/** All of it is here, and an index that can be read. */
+export async function estaEntero(id: string): Promise<boolean> {
+  try {
+    const dir = await carpeta()
+    new Indice(await (await leerArchivo(dir, `${id}.indice`)).arrayBuffer())
+    return (await leerArchivo(dir, `${id}.zip`)).size === bytesDe(id)
+  } catch {
+    return false
+  }
+}
+
+/** Finds the whole pack that came last, and writes the lost record anew. */
+async function recuperarActivo(): Promise<Activo | null> {
+  const dir = await carpeta()
+  let mejor: Activo | null = null
+  let cuando = 0
+  for (const id of (await guardados(dir)).keys()) {
+    if (!(await estaEntero(id))) continue
+    const { lastModified } = await leerArchivo(dir, `${id}.indice`)
+    if (mejor && lastModified <= cuando) continue
+    mejor = { id }
+    cuando = lastModified
+  }
+  if (mejor) await ponerActivo(mejor)
+  return mejor
+}
+
+/** The pack to play from. Called under `CERROJO_IMPORTAR`. */
+export async function activoEntero(): Promise<Activo | null> {
+  const activo = await leerActivo()
+  return activo && (await estaEntero(activo.id)) ? activo : recuperarActivo()
+}
+
+/** The pack to play from. While another one is being brought, only the record counts. */
+export async function buscarActivo(): Promise<Activo | null> {
+  const activo = await leerActivo()
+  if (activo && (await estaEntero(activo.id))) return activo
+  try {
+    return await navigator.locks.request(CERROJO_IMPORTAR, { ifAvailable: true }, libre =>
+      libre ? activoEntero() : null,
+    )
+  } catch {
+    // Nothing can be kept here.
+    return null
+  }
+}
+
 /** Every pack on the device, whole or in part, with its files. */
 async function guardados(dir: FileSystemDirectoryHandle): Promise<Map<string, string[]>> {
   const r = new Map<string, string[]>()
@@ -55,16 +107,14 @@ async function guardados(dir: FileSystemDirectoryHandle): Promise<Map<string, st
   return r
 }
 
-const esParte = (archivos: readonly string[]) => !archivos.some(a => a.endsWith('.indice'))
-
 /**
  * Deletes the packs that nobody plays from, but for those named. Called under `CERROJO_IMPORTAR`.
  * `partes` says whether interrupted copies go too.
  */
 export async function borrarOtros(menos: readonly (string | undefined)[], partes: boolean): Promise<void> {
   const dir = await carpeta()
-  for (const [id, archivos] of await guardados(dir)) {
-    if (menos.includes(id) || (!partes && esParte(archivos))) continue
+  for (const id of (await guardados(dir)).keys()) {
+    if (menos.includes(id) || (!partes && !(await estaEntero(id)))) continue
     await navigator.locks.request(cerrojoDe(id), { ifAvailable: true }, async libre => {
       if (libre) await borrarArchivos(id)
     })
@@ -73,7 +123,8 @@ export async function borrarOtros(menos: readonly (string | undefined)[], partes
 
 export async function borrarArchivos(id: string): Promise<void> {
   const dir = await carpeta()
-  for (const fin of ['indice', 'medios', 'zip']) await dir.removeEntry(`${id}.${fin}`).catch(() => {})
+  for (const fin of ['indice', 'medios', 'zip', 'nombre'])
+    await dir.removeEntry(`${id}.${fin}`).catch(() => {})
 }
 
 /** Bytes of a pack on the device. */
@@ -87,16 +138,33 @@ export async function pesoDe(id: string): Promise<number> {
 /** Tidies up at start: an old pack stays while another page plays from it. */
 export async function ordenar(): Promise<void> {
   await navigator.locks.request(CERROJO_IMPORTAR, { ifAvailable: true }, async libre => {
-    const activo = libre && (await leerActivo())
+    const activo = libre && (await activoEntero())
     if (activo) await borrarOtros([activo.id], false)
   })
 }
 
-/** An interrupted copy waits to be gone on with. */
-export async function hayParte(): Promise<boolean> {
+/** A copy that was cut off and waits to be gone on with. */
+export interface Parte {
+  /** The file that it came from; empty when that isn't known. */
+  nombre: string
+  hecho: number
+  total: number
+}
+
+export async function buscarParte(): Promise<Parte | null> {
   try {
-    return [...(await guardados(await carpeta())).values()].some(esParte)
+    const dir = await carpeta()
+    for (const [id, archivos] of await guardados(dir)) {
+      if (!archivos.includes(`${id}.zip`) || (await estaEntero(id))) continue
+      const hecho = (await leerArchivo(dir, `${id}.zip`)).size
+      const nombre = await leerArchivo(dir, `${id}.nombre`).then(
+        f => f.text(),
+        () => '',
+      )
+      if (hecho) return { nombre, hecho, total: bytesDe(id) }
+    }
   } catch {
-    return false
+    // Nothing can be kept here, nor has been.
   }
+  return null
 }

@@ -5,7 +5,8 @@ import direccion from './importador?worker&url'
 import type { AvisoImportador, PedidoImportador } from './mensajes'
 
 export interface OyenteCopia {
-  progreso(hecho: number, total: number): void
+  /** `viejos`: these bytes are only being proved. */
+  progreso(hecho: number, total: number, viejos: boolean): void
   /** Another tab copies; this copy waits for its turn. */
   enEspera(): void
   /** The old pack is about to be deleted. */
@@ -29,7 +30,7 @@ export function copiarPaquete(origen: File | URL, borrarViejo: boolean, oyente: 
       no(new FalloPaquete(codigo, detalle))
     hilo.onerror = () => fallar('mover')
     hilo.onmessage = ({ data }: MessageEvent<AvisoImportador>) => {
-      if (data.tipo === 'progreso') oyente.progreso(data.hecho, data.total)
+      if (data.tipo === 'progreso') oyente.progreso(data.hecho, data.total, data.viejos)
       else if (data.tipo === 'espera') oyente.enEspera()
       else if (data.tipo === 'soltar') oyente.soltarViejo?.()
       else if (data.tipo === 'listo') si(data.cambio)

@@ -1,9 +1,11 @@
-// What can stop a pack on its way in. The first three are also the values with which a shell reopens the first
-// screen.
+// What can stop a pack on its way in. "formato", "abrir" and "mover" are also the values with which a shell reopens
+// the first screen.
 
 export type CodigoFallo =
   /** The file is no pack that this player can read. */
   | 'formato'
+  /** A file inside the pack isn't what the pack's directory says. */
+  | 'dañado'
   /** The file can't be read (any more). */
   | 'abrir'
   /** The copy failed. */
@@ -17,6 +19,8 @@ export type CodigoFallo =
 export interface DetalleFallo {
   /** Replaces the code's own text. */
   texto?: string
+  /** Name of the damaged file inside the pack. */
+  archivo?: string
   /** Bytes that are missing. */
   faltan?: number
   /** Deleting the present pack would make room. */
@@ -34,12 +38,13 @@ export class FalloPaquete extends Error {
 
 const TEXTOS: Record<CodigoFallo, string> = {
   formato: 'Ese archivo no es un paquete de datos, o está cortado. Copialo de nuevo y elegí el .zip entero.',
+  dañado: 'El paquete está dañado. Copialo otra vez de donde lo sacaste y elegilo de nuevo.',
   abrir: 'No se pudo leer el archivo. Revisá que siga en su lugar y elegilo otra vez.',
   mover: 'No se pudo guardar el paquete. Hacé lugar en el dispositivo y elegilo otra vez.',
   espacio: 'No hay lugar para el paquete.',
   lugar:
     'Este navegador no puede guardar el paquete. Abrí la página por https y fuera de una ventana privada, o actualizá el navegador.',
-  cancelado: 'Copia detenida. Elegí el mismo archivo para seguir donde quedó.',
+  cancelado: 'Copia detenida.',
 }
 
 export const esCodigo = (v: unknown): v is CodigoFallo => typeof v === 'string' && Object.hasOwn(TEXTOS, v)
@@ -50,8 +55,10 @@ export function tamaño(bytes: number): string {
 }
 
 /** What happened and what to do about it. */
-export function textoFallo(codigo: CodigoFallo, { texto, faltan }: DetalleFallo = {}): string {
+export function textoFallo(codigo: CodigoFallo, { texto, faltan, archivo }: DetalleFallo = {}): string {
   if (texto) return texto
+  if (archivo)
+    return `El paquete trae dañado «${archivo}». Copialo otra vez de donde lo sacaste y elegilo de nuevo.`
   if (codigo === 'espacio' && faltan)
     return `Faltan unos ${tamaño(faltan)} de lugar. Borrá algo del dispositivo y elegí el paquete otra vez.`
   return TEXTOS[codigo]

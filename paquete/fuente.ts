@@ -7,6 +7,10 @@ export interface Fuente {
   leer(desde: number, largo: number): Promise<Uint8Array<ArrayBuffer>>
 }
 
+/** What the player knows it by: the file's name, also that of one to download. */
+export const nombreDe = (origen: File | string): string =>
+  typeof origen === 'string' ? new URL(origen).pathname.replace(/.*\//, '') : origen.name
+
 export const deArchivo = (archivo: Blob): Fuente => ({
   bytes: archivo.size,
   async leer(desde, largo) {

@@ -1,6 +1,6 @@
 // The worker that copies a pack onto the device: only here may a file be written without a copy in memory.
 import { FalloPaquete } from './fallo'
-import { deArchivo, deDireccion } from './fuente'
+import { deArchivo, deDireccion, nombreDe } from './fuente'
 import { importar } from './importar'
 import type { AvisoImportador, PedidoImportador } from './mensajes'
 
@@ -16,13 +16,14 @@ async function atender(pedido: Extract<PedidoImportador, { tipo: 'importar' }>):
   try {
     const r = await importar(typeof origen === 'string' ? await deDireccion(origen) : deArchivo(origen), {
       ...(typeof origen === 'string' && { url: origen }),
+      nombre: nombreDe(origen),
       borrarViejo,
       señal: cancelacion.signal,
-      progreso(hecho, total) {
+      progreso(hecho, total, viejos) {
         const ahora = performance.now()
         if (ahora - ultimo < CADA && hecho < total) return
         ultimo = ahora
-        avisar({ tipo: 'progreso', hecho, total })
+        avisar({ tipo: 'progreso', hecho, total, viejos })
       },
       enEspera: () => avisar({ tipo: 'espera' }),
       soltarViejo: () => avisar({ tipo: 'soltar' }),

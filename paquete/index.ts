@@ -1,5 +1,5 @@
 // The data pack: read, brought onto the device, and served from there.
-export { cerrojoDe, hayParte, leerActivo, ordenar } from './almacen'
+export { buscarActivo, buscarParte, cerrojoDe, ordenar, type Parte } from './almacen'
 export { esCodigo, textoFallo } from './fallo'
 export type { EstadoServicio } from './mensajes'
 export { type ContextoPanel, PanelPaquete } from './panel'

@@ -10,7 +10,8 @@ export type PedidoImportador =
   | { tipo: 'cancelar' }
 
 export type AvisoImportador =
-  | { tipo: 'progreso'; hecho: number; total: number }
+  /** `viejos`: these bytes are only being proved. */
+  | { tipo: 'progreso'; hecho: number; total: number; viejos: boolean }
   /** Another tab copies a pack. */
   | { tipo: 'espera' }
   /** The old pack is about to be deleted. */

@@ -1,8 +1,11 @@
 // The part of a page that takes a pack: a button for the file, the copy's progress, and one line that says what
 // to do when something went wrong. The first screen and the player's own dialog both show it.
 import './panel.css'
-import { type Copia, copiarPaquete } from './copia'
+import { buscarParte, type Parte } from './almacen'
+import { type Copia, copiarPaquete, type OyenteCopia } from './copia'
 import { FalloPaquete, tamaño, textoFallo } from './fallo'
+import { nombreDe } from './fuente'
+import { Ritmo, textoFalta } from './ritmo'
 
 export interface ContextoPanel {
   /** `cambio`: another pack than before is active now. The panel can be used again once this is done. */
@@ -24,6 +27,9 @@ const boton = (clase: string, texto: string) => {
   return b
 }
 
+/** Milliseconds between two changes of the words: the bar shows the rest. */
+const CADA = 500
+
 export class PanelPaquete {
   readonly raiz = document.createElement('div')
   readonly elegir = boton('copia-elegir', 'Elegir el paquete')
@@ -31,6 +37,8 @@ export class PanelPaquete {
   readonly bajar = boton('copia-otra', '')
   private readonly borrar = boton('copia-otra', 'Borrar el anterior y seguir')
   private readonly cancelar = boton('copia-otra', 'Cancelar')
+  /** The file that the words below are about. */
+  private readonly nombre = document.createElement('p')
   private readonly barra = document.createElement('progress')
   private readonly linea = document.createElement('p')
   private readonly archivo = document.createElement('input')
@@ -40,6 +48,7 @@ export class PanelPaquete {
 
   constructor(private readonly ctx: ContextoPanel) {
     this.raiz.className = 'copia'
+    this.nombre.className = 'copia-nombre'
     this.linea.className = 'copia-linea'
     this.linea.setAttribute('role', 'status')
     this.barra.setAttribute('aria-label', 'Copia del paquete')
@@ -48,6 +57,7 @@ export class PanelPaquete {
     this.archivo.hidden = true
     for (const e of [this.bajar, this.borrar, this.cancelar, this.barra]) e.hidden = true
     this.raiz.append(
+      this.nombre,
       this.barra,
       this.linea,
       this.elegir,
@@ -72,7 +82,8 @@ export class PanelPaquete {
     return this.copia !== null
   }
 
-  decir(texto: string, mal = false): void {
+  decir(texto: string, mal = false, nombre = ''): void {
+    this.nombre.textContent = nombre
     this.linea.textContent = texto
     this.linea.classList.toggle('mal', mal)
   }
@@ -84,6 +95,19 @@ export class PanelPaquete {
     this.bajar.hidden = this.copiando
   }
 
+  /** Tells of a copy that was cut off. */
+  mostrarParte({ nombre, hecho, total }: Parte): void {
+    if (this.copiando) return
+    this.barra.max = total
+    this.barra.value = hecho
+    this.barra.hidden = false
+    this.decir(
+      `Quedó copiado hasta ${tamaño(hecho)} de ${tamaño(total)}. Elegí el mismo archivo y sigue desde ahí.`,
+      false,
+      nombre || 'Hay una copia a medias',
+    )
+  }
+
   private mostrar(copiando: boolean): void {
     this.elegir.hidden = copiando
     this.bajar.hidden = copiando || !this.bajar.textContent
@@ -91,18 +115,38 @@ export class PanelPaquete {
     this.borrar.hidden = true
   }
 
+  /** Answers what shows the progress of one copy. */
+  private contador(nombre: string): OyenteCopia['progreso'] {
+    let ritmo = new Ritmo()
+    let antes = true
+    let dicho = Number.NEGATIVE_INFINITY
+    return (hecho, total, viejos) => {
+      this.barra.max = total
+      this.barra.value = hecho
+      // Proving goes at another pace than copying.
+      if (viejos !== antes) ritmo = new Ritmo()
+      const ahora = performance.now()
+      if (viejos === antes && ahora - dicho < CADA && hecho < total) return
+      antes = viejos
+      dicho = ahora
+      const falta = ritmo.falta(hecho, total, ahora)
+      const cuanto = `${tamaño(hecho)} de ${tamaño(total)}`
+      if (hecho === total) this.decir('Terminando…', false, nombre)
+      else if (viejos) this.decir(`Revisando: ${cuanto}`, false, nombre)
+      else this.decir(falta === null ? cuanto : `${cuanto}, ${textoFalta(falta)}`, false, nombre)
+    }
+  }
+
   private async copiar(origen: File | URL, borrarViejo = false): Promise<void> {
     if (this.copia) return
     this.origen = origen
+    const nombre = nombreDe(origen instanceof URL ? origen.href : origen)
     this.barra.removeAttribute('value')
-    this.decir('Leyendo el paquete…')
+    this.decir('Leyendo el paquete…', false, nombre)
     this.copia = copiarPaquete(origen, borrarViejo, {
-      progreso: (hecho, total) => {
-        this.barra.max = total
-        this.barra.value = hecho
-        this.decir(hecho < total ? `${tamaño(hecho)} de ${tamaño(total)}` : 'Revisando la copia…')
-      },
-      enEspera: () => this.decir('Otra pestaña está copiando un paquete. Esta sigue cuando termine.'),
+      progreso: this.contador(nombre),
+      enEspera: () =>
+        this.decir('Otra pestaña está copiando un paquete. Esta sigue cuando termine.', false, nombre),
       soltarViejo: () => this.ctx.alSoltarViejo?.(),
     })
     this.mostrar(true)
@@ -111,7 +155,7 @@ export class PanelPaquete {
       const cambio = await this.copia.final
       this.copia = null
       this.cancelar.hidden = true
-      this.decir('Listo.')
+      this.decir('Listo.', false, nombre)
       await this.ctx.alTerminar(cambio)
       this.mostrar(false)
       this.decir('')
@@ -119,14 +163,21 @@ export class PanelPaquete {
       const f = e instanceof FalloPaquete ? e : new FalloPaquete('mover')
       this.copia = null
       this.mostrar(false)
-      if (f.detalle.cabeSinViejo) {
-        this.borrar.hidden = false
-        this.decir(
-          `Faltan unos ${tamaño(f.detalle.faltan ?? 0)} de lugar. Alcanza si se borra el paquete anterior; las partidas guardadas quedan.`,
-          true,
-        )
-      } else this.decir(textoFallo(f.codigo, f.detalle), f.codigo !== 'cancelado')
+      await this.explicar(f, nombre)
       this.ctx.alDetener?.()
     }
+  }
+
+  private async explicar({ codigo, detalle }: FalloPaquete, nombre: string): Promise<void> {
+    const parte = codigo === 'cancelado' ? await buscarParte() : null
+    if (parte) this.mostrarParte(parte)
+    else if (detalle.cabeSinViejo) {
+      this.borrar.hidden = false
+      this.decir(
+        `Faltan unos ${tamaño(detalle.faltan ?? 0)} de lugar. Alcanza si antes se borra el paquete que ya está; las partidas guardadas quedan.`,
+        true,
+        nombre,
+      )
+    } else this.decir(textoFallo(codigo, detalle), codigo !== 'cancelado', nombre)
   }
 }

@@ -1,7 +1,9 @@
 import { describe, expect, test } from 'vitest'
+import { copiarZip, type Mango, soltarMedios } from './disco'
 import { deArchivo } from './fuente'
-import { escribirIndice, Indice, LUGAR } from './indice'
+import { escribirIndice, type Ficha, Indice, LUGAR } from './indice'
 import { comprimir, empaquetar, FICHA, renombrar } from './maqueta'
+import { Ritmo, textoFalta } from './ritmo'
 import { leerTabla } from './tabla'
 
 const leer = (zip: Buffer) => leerTabla(deArchivo(new Blob([new Uint8Array(zip)])))
@@ -72,4 +74,133 @@ test('the index finds each name, and none that only resembles one', () => {
   expect(nombres.map(n => indice.buscar(n)?.desde)).toEqual(nombres.map((_, i) => i * 5e9))
   for (const n of ['b', 'a/', 'abc', 'A', '\u{1f512}']) expect(indice.buscar(n)).toBeNull()
   expect(() => new Indice(escribirIndice([]).slice(0, 10))).toThrow()
+})
+
+/** A file on the device, in memory. */
+function mango(datos: Uint8Array = new Uint8Array()): Mango & { datos: Uint8Array } {
+  return {
+    datos,
+    read(a, { at }) {
+      const d = this.datos.subarray(at, at + a.length)
+      a.set(d)
+      return d.length
+    },
+    write(a, { at }) {
+      if (at + a.length > this.datos.length) this.truncate(at + a.length)
+      this.datos.set(a, at)
+      return a.length
+    },
+    truncate(n) {
+      const antes = this.datos.subarray(0, n)
+      this.datos = new Uint8Array(n)
+      this.datos.set(antes)
+    },
+    getSize() {
+      return this.datos.length
+    },
+    flush() {},
+    close() {},
+  }
+}
+
+const iguales = (a: Uint8Array, b: Uint8Array) => Buffer.compare(a, b) === 0
+
+describe('what lies on the device is proved', () => {
+  const BLOQUE = 8 << 20
+  const voz = Uint8Array.from({ length: 3e5 }, (_, i) => (i * i) >> 7)
+  const archivos = { 'a.bin': voz, 'b.wav': voz.slice(1), 'c.txt': 'hola' }
+
+  async function preparar(op = {}, mas = {}) {
+    const zip = new Uint8Array(await empaquetar({ ...archivos, ...mas }, op))
+    const fuente = deArchivo(new Blob([zip]))
+    const { entradas } = await leerTabla(fuente)
+    return { zip, fuente, entradas }
+  }
+  /** The same pack with one byte of that entry changed. */
+  function dañar(
+    { zip, entradas }: Awaited<ReturnType<typeof preparar>>,
+    nombre: string,
+  ): Uint8Array<ArrayBuffer> {
+    const otro = zip.slice()
+    const e = entradas.find(x => x.nombre === nombre)!
+    otro[e.cabecera + 30 + nombre.length + (e.largo >> 1)]! ^= 1
+    return otro
+  }
+
+  test.each([
+    ['stored', { level: 0 }],
+    ['compressed', {}],
+  ])('a damaged pack is named by its file, and the sound one mends the copy: %s', async (_, op) => {
+    const bueno = await preparar(op)
+    const copia = mango()
+    const malo = deArchivo(new Blob([dañar(bueno, 'b.wav')]))
+    await expect(copiarZip(copia, malo, bueno.entradas, () => {})).rejects.toMatchObject({
+      codigo: 'dañado',
+      detalle: { archivo: 'b.wav' },
+    })
+    const leido: number[] = []
+    const contada = {
+      ...bueno.fuente,
+      leer(desde: number, largo: number) {
+        leido.push(largo)
+        return bueno.fuente.leer(desde, largo)
+      },
+    }
+    await copiarZip(copia, contada, bueno.entradas, () => {})
+    expect(iguales(copia.datos, bueno.zip)).toBe(true)
+    // Only the damaged file came again.
+    expect(leido.reduce((a, b) => a + b, 0)).toBeLessThan(bueno.zip.length * 0.6)
+  })
+
+  test('a part that never reached the disk is brought again', async () => {
+    const grande = new Uint8Array(BLOQUE * 2 + 9).fill(1)
+    const { zip, fuente, entradas } = await preparar({ level: 0 }, { 'z.bin': grande })
+    const copia = mango(zip.slice(0, BLOQUE * 2 + 5))
+    copia.datos.fill(0, BLOQUE)
+    const vistos: (number | boolean)[] = []
+    await copiarZip(copia, fuente, entradas, (hecho, viejos = false) => void vistos.push(viejos || hecho))
+    expect(iguales(copia.datos, zip)).toBe(true)
+    // Proves the old files, then goes on after the one good block.
+    expect(vistos.find(v => v !== true)).toBe(BLOQUE)
+  }, 30_000)
+
+  test('compressed media are unpacked, and again where they were damaged', async () => {
+    const { fuente, entradas } = await preparar()
+    const wav = entradas[2]!
+    const zip = mango()
+    const inicios = await copiarZip(zip, fuente, entradas, () => {})
+    const ficha = (): Ficha => ({
+      nombre: 'b.wav',
+      lugar: LUGAR.comprimido,
+      desde: inicios.get(wav)!,
+      largo: wav.largo,
+      bytes: wav.bytes,
+    })
+    const medios = mango(new Uint8Array(wav.bytes + 9).fill(3))
+    for (let i = 0; i < 2; i++) {
+      const f = ficha()
+      await soltarMedios(zip, medios, new Map([[wav, f]]), () => {})
+      expect(iguales(medios.datos, archivos['b.wav'])).toBe(true)
+      expect(f).toMatchObject({ lugar: LUGAR.medios, desde: 0, largo: wav.bytes })
+      medios.datos[7]! ^= 1
+    }
+  })
+})
+
+test('the time that is left follows the pace of the last seconds', () => {
+  const r = new Ritmo()
+  const dicho: (string | null)[] = []
+  for (let s = 0; s <= 60; s += 5) {
+    // 1 MB a second, then four times as fast.
+    const hecho = s <= 30 ? s : 30 + (s - 30) * 4
+    const falta = r.falta(hecho, 300, s * 1000)
+    dicho.push(falta === null ? null : textoFalta(falta))
+  }
+  expect([dicho[0], dicho[1], dicho[6], dicho.at(-1)]).toEqual([
+    null,
+    'faltan 5 min',
+    'faltan 5 min',
+    'faltan 40 s',
+  ])
+  expect([3, 59, 4000].map(textoFalta)).toEqual(['falta muy poco', 'falta 1 min', 'faltan 1 h 7 min'])
 })

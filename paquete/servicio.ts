@@ -1,5 +1,5 @@
 // The pages' side of the service worker: registers it, talks to it, and finds out who answers `assets/`.
-import { leerActivo } from './almacen'
+import { buscarActivo } from './almacen'
 import type { AvisoServicio, EstadoServicio, PedidoServicio } from './mensajes'
 
 /** Milliseconds until a silent worker counts as absent. */
@@ -103,7 +103,7 @@ export async function respondePaquete(raiz: URL): Promise<boolean> {
 
 /** Whether there is something to play, on the device or from the host. */
 export const hayPaquete = async (raiz: URL): Promise<boolean> =>
-  (casa() === 'navegador' && (await leerActivo()) !== null) || respondePaquete(raiz)
+  (casa() === 'navegador' && (await buscarActivo()) !== null) || respondePaquete(raiz)
 
 /** The pack that the site itself offers, from its offline manifest. */
 export async function ofertaDelSitio(raiz: URL): Promise<{ url: URL; bytes: number } | null> {

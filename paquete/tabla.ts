@@ -13,6 +13,8 @@ export interface Entrada {
   comprimido: boolean
   largo: number
   bytes: number
+  /** Checksum of the unpacked bytes. */
+  suma: number
 }
 
 export interface Tabla {
@@ -27,6 +29,8 @@ const FIRMA = 0x04034b50
 /** Longest directory that is read: some two million files. */
 const TABLA_MAX = 256e6
 const VERSION = 1
+/** Nothing unpacks to more than this many times its size. */
+const ESTIRA_MAX = 1032
 
 const mal = (texto: string) => new FalloPaquete('formato', { texto })
 
@@ -73,10 +77,11 @@ export async function leerTabla(fuente: Fuente): Promise<Tabla> {
       if (e.compressionMethod !== 0 && e.compressionMethod !== 8)
         throw mal(`«${nombre}» está comprimido de un modo que no vale. Armá el .zip con el modo normal.`)
       const comprimido = e.compressionMethod === 8
-      const { offset: cabecera, compressedSize: largo, uncompressedSize: bytes } = e
-      if (cabecera < 0 || cabecera + CABECERA + largo > fuente.bytes || (!comprimido && largo !== bytes))
+      const { offset: cabecera, compressedSize: largo, uncompressedSize: bytes, signature: suma = 0 } = e
+      const cabe = comprimido ? bytes <= largo * ESTIRA_MAX : bytes === largo
+      if (cabecera < 0 || cabecera + CABECERA + largo > fuente.bytes || !cabe)
         throw mal('El paquete está cortado. Copialo de nuevo y elegilo otra vez.')
-      entradas.push({ nombre, cabecera, comprimido, largo, bytes })
+      entradas.push({ nombre, cabecera, comprimido, largo, bytes, suma })
     }
   } catch (e) {
     if (lector.fallo) throw lector.fallo

@@ -124,18 +124,62 @@ test('an interrupted copy goes on, and who plays from the old pack gets the new 
       await parte.write(new Uint8Array(9 << 20).fill(7))
       await parte.close()
       const barra = document.querySelector('progress')!
+      const linea = document.querySelector('.copia-linea')!
       new MutationObserver(() => {
-        if (barra.value > 0) sessionStorage.visto ??= barra.value
-      }).observe(barra, { attributes: true })
+        // What was there is proved first.
+        if (/^\d/.test(linea.textContent)) sessionStorage.visto ??= barra.value
+      }).observe(linea, { childList: true })
     },
     [`${id}.zip`, zip.subarray(0, 1000).toString('base64')],
   )
   const recarga = otra.waitForEvent('framenavigated')
   await elegir(pagina, zip)
   await pagina.waitForURL('**/visor/index.html')
-  expect(await pagina.evaluate('sessionStorage.visto')).toBe(String(8 << 20))
+  expect(Number(await pagina.evaluate('sessionStorage.visto'))).toBeGreaterThanOrEqual(8 << 20)
   await recarga
   await esperarJuego(otra)
   expect((await pedir(otra, 'cual.txt'))[3]).toBe('nuevo')
   expect((await pedir(otra, 'ceros.bin', 'bytes=16777210-16777220'))[3]).toBe('\0'.repeat(11))
+})
+
+test('a damaged pack is named by the file in it; the sound one goes on with its copy and is played', async () => {
+  const pagina = await contexto.newPage()
+  const bueno = await empaquetar({ 'uno.txt': 'uno', 'dos.txt': 'dos'.repeat(99) }, { level: 0 })
+  const malo = Buffer.from(bueno)
+  malo[malo.indexOf('dosdosdos') + 50]! ^= 1
+  await pagina.goto(`${sitio.url}app/index.html`)
+  await elegir(pagina, malo)
+  await pagina.waitForSelector('.copia-linea.mal')
+  expect(await pagina.textContent('.copia')).toMatch(/^paquete\.zip.*«dos\.txt»/)
+  await pagina.reload()
+  await pagina.getByText('Quedó copiado hasta').waitFor()
+  await importar(pagina, bueno)
+  expect((await pedir(pagina, 'dos.txt'))[3]).toBe('dos'.repeat(99))
+})
+
+test.each([
+  ['its record', "caches.delete('hw-estado')"],
+  [
+    'the pack that its record names',
+    'caches.open(\'hw-estado\').then(async c => c.put((await c.keys())[0], new Response(\'{"id":"5-x"}\')))',
+  ],
+])('a browser that lost %s finds the whole pack again, not the part', async (_, perder) => {
+  const pagina = await contexto.newPage()
+  await importar(pagina, await empaquetar({ 'cual.txt': 'entero' }))
+  // What a browser that was ended in the middle of the next import left: an index without content.
+  await pagina.evaluate(async () => {
+    const dir = await (await navigator.storage.getDirectory()).getDirectoryHandle('paquetes')
+    const parte = await (await dir.getFileHandle('9-f.zip', { create: true })).createWritable()
+    await parte.write('PK 345678')
+    await parte.close()
+    await dir.getFileHandle('9-f.indice', { create: true })
+  })
+  await pagina.evaluate(perder)
+  await contexto.newCDPSession(pagina).then(async c => {
+    await c.send('ServiceWorker.enable')
+    await c.send('ServiceWorker.stopAllWorkers')
+  })
+  await pagina.goto(`${sitio.url}visor/index.html`)
+  await esperarJuego(pagina)
+  expect((await pedir(pagina, 'cual.txt'))[3]).toBe('entero')
 })

@@ -132,26 +132,28 @@ describe('cargarAnims', () => {
   })
 
   it.each([
-    ['falta', '', 404],
-    ['roto', '{"huesos":', 200],
-    ['pagina', '{"huesos": 2}', 200],
-    ['../otro', '{}', 200],
-  ])('fails for good: %s', async (nombre, cuerpo, status) => {
+    ['falta', '', 404, false],
+    ['../otro', '{}', 200, false],
+    ['ocupado', '', 503, true],
+    ['roto', '{"huesos":', 200, true],
+  ])('%s fails; whether the next one asks again', async (nombre, cuerpo, status, otraVez) => {
     vi.spyOn(console, 'warn').mockImplementation(() => {})
-    const pedir = servir(cuerpo, status)
+    servir(cuerpo, status)
     await expect(cargarAnims(nombre)).rejects.toThrow()
-    const veces = pedir.mock.calls.length
-    await expect(cargarAnims(nombre)).rejects.toThrow()
-    expect(pedir.mock.calls.length).toBe(veces)
+    servir(JSON.stringify(conjunto({})))
+    if (otraVez) await expect(cargarAnims(nombre)).resolves.toMatchObject({ huesos: 2 })
+    else await expect(cargarAnims(nombre)).rejects.toThrow()
   })
 
   it('keeps the place of a broken clip, as motions are found by position', async () => {
     const aviso = vi.spyOn(console, 'warn').mockImplementation(() => {})
     const corto = { ...movimiento(3, 1), rot: [1, 2, 3] }
-    servir(JSON.stringify(conjunto({ x: corto, y: movimiento(1, 1) })))
+    const lejos = { ...movimiento(1, 1), altura: [7e7] }
+    // JSON reads the number as Infinity.
+    servir(JSON.stringify(conjunto({ x: corto, lejos, y: movimiento(1, 1) })).replace('70000000', '1e999'))
     const datos = await cargarAnims('corto')
-    expect(Object.keys(datos.clips)).toEqual(['x', 'y'])
-    expect([clip(datos, 'x'), clip(datos, 'y')?.name]).toEqual([null, 'y'])
-    expect(String(aviso.mock.calls.at(-1))).toContain('"x"')
+    expect(Object.keys(datos.clips)).toEqual(['x', 'lejos', 'y'])
+    expect(['x', 'lejos', 'y'].map(n => clip(datos, n)?.name)).toEqual([undefined, undefined, 'y'])
+    expect(String(aviso.mock.calls)).toContain('"x"')
   })
 })

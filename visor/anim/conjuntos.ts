@@ -1,4 +1,6 @@
 // Animation sets of the data pack: read once a page, checked where they come in, shared by everybody.
+import { Ausente, traerArchivo } from '../comun/archivo'
+import { entero, esNumero, esRegistro, nombreSeguro } from '../comun/leer'
 import { mensajeDe, registrarError } from '../comun/registro'
 
 /** One motion of a set. */
@@ -28,20 +30,20 @@ export interface ConjuntoAnim {
   clips: Record<string, Clip>
 }
 
-const esObjeto = (v: unknown): v is Record<string, unknown> =>
-  typeof v === 'object' && v !== null && !Array.isArray(v)
+/** Nobody rises or walks further in one frame, mm. Whoever did would take the camera with him. */
+const LEJOS = 100_000
 
-const numeros = (v: unknown, minimo: number): v is number[] =>
-  Array.isArray(v) && v.length >= minimo && v.every(n => typeof n === 'number')
+const numeros = (v: unknown, minimo: number, max?: number): v is number[] =>
+  Array.isArray(v) && v.length >= minimo && v.every(n => esNumero(n, max && -max, max))
 
 /** Why a clip can't be played, or null. */
 function defecto(c: unknown, huesos: number): string | null {
-  if (!esObjeto(c)) return 'no record'
-  const f = c.cuadros
-  if (typeof f !== 'number' || !Number.isInteger(f) || f < 1) return 'no frames'
-  if (!numeros(c.rot, f * huesos * 3)) return 'rot is short'
-  if (!numeros(c.altura, f)) return 'altura is short'
-  if (c.paso !== undefined && !numeros(c.paso, f * 2)) return 'paso is short'
+  if (!esRegistro(c)) return 'no record'
+  const f = entero(c.cuadros)
+  if (f < 1) return 'no frames'
+  if (!numeros(c.rot, f * huesos * 3)) return 'rot is short or has bad numbers'
+  if (!numeros(c.altura, f, LEJOS)) return 'altura is short or has bad numbers'
+  if (c.paso !== undefined && !numeros(c.paso, f * 2, LEJOS)) return 'paso is short or has bad numbers'
   return null
 }
 
@@ -50,10 +52,11 @@ const VACIO: Clip = { n: -1, cuadros: 0, rot: [], altura: [], ciclo: false }
 
 /** Checks what a set file holds. Throws when it is no animation set. */
 export function revisarConjunto(datos: unknown, nombre: string): ConjuntoAnim {
-  if (!esObjeto(datos) || !esObjeto(datos.clips)) throw new Error('no animation set')
-  const { huesos, fps, clips } = datos
-  if (typeof huesos !== 'number' || !Number.isInteger(huesos) || huesos < 1) throw new Error('no bone count')
-  if (fps !== undefined && !(typeof fps === 'number' && fps > 0)) throw new Error('bad key rate')
+  if (!esRegistro(datos) || !esRegistro(datos.clips)) throw new Error('no animation set')
+  const { fps, clips } = datos
+  const huesos = entero(datos.huesos)
+  if (huesos < 1) throw new Error('no bone count')
+  if (fps !== undefined && !esNumero(fps, 0.1, 1000)) throw new Error('bad key rate')
   for (const [clave, c] of Object.entries(clips)) {
     const falla = defecto(c, huesos)
     if (falla === null) continue
@@ -64,25 +67,25 @@ export function revisarConjunto(datos: unknown, nombre: string): ConjuntoAnim {
 }
 
 async function bajar(nombre: string): Promise<ConjuntoAnim> {
-  try {
-    if (!/^\w[\w-]*$/.test(nombre)) throw new Error('not a set name')
-    const r = await fetch(`assets/anim/${nombre}.json`)
-    if (!r.ok) throw new Error(`status ${r.status}`)
-    return revisarConjunto(await r.json(), nombre)
-  } catch (e) {
-    registrarError('anim', `${nombre}.json: ${mensajeDe(e)}`)
-    throw e
-  }
+  if (!nombreSeguro(nombre)) throw new Ausente('not a set name')
+  return revisarConjunto(await traerArchivo(`anim/${nombre}.json`), nombre)
 }
 
 const pedidos = new Map<string, Promise<ConjuntoAnim>>()
 
 /**
  * The set `assets/anim/<nombre>.json`. Everybody who asks for a name gets the same object, so a clip
- * that one adds is there for all. A failure stays: nobody asks twice for a file that isn't there.
+ * that one adds is there for all. Nobody asks twice for a file that isn't in the pack; any other failure
+ * may pass, and whoever asks next tries again.
  */
 export function cargarAnims(nombre: string): Promise<ConjuntoAnim> {
-  let p = pedidos.get(nombre)
-  if (!p) pedidos.set(nombre, (p = bajar(nombre)))
+  const hay = pedidos.get(nombre)
+  if (hay) return hay
+  const p = bajar(nombre)
+  pedidos.set(nombre, p)
+  p.catch(e => {
+    registrarError('anim', `${nombre}.json: ${mensajeDe(e)}`)
+    if (!(e instanceof Ausente)) pedidos.delete(nombre)
+  })
   return p
 }

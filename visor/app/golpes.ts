@@ -14,7 +14,7 @@ export function tope(o: Vector3, d: Vector3, lejos: number): number {
   const muros = E.juego?.muros.rayo(o.x, o.y, o.z, d.x, d.y, d.z, lejos, PARED.vista) ?? lejos
   let t = Math.min(lejos, muros)
   for (const medir of TOPES) t = Math.min(t, medir(o, d, t) ?? t)
-  return Math.min(t, E.sensores?.tope?.(o, d, t) ?? t)
+  return Math.min(t, E.sensores?.tope(o, d, t) ?? t)
 }
 
 /** Takes one bullet that flew from `o` along `d` to `hasta`; answers where it hit something on that way, or null. */
@@ -32,13 +32,14 @@ export function darBala(o: Vector3, d: Vector3, hasta: Vector3): void {
 }
 
 /** Devices and the stage's moving parts hear of a blast, each once, whoever made it. */
-export function avisarExplosion(p: Vector3, daño: number, arma: number): void {
-  E.sensores?.explosion?.(p, daño, arma)
+export function avisarExplosion(p: Vector3, arma: number): void {
+  // Weapons make their own noise, and show their own fire.
+  E.sensores?.explosion(p, { ruido: !E.armas, efecto: !E.armas })
   E.din?.explosion?.(p, arma)
 }
 
 /** The blast of weapons, props and devices: hurts guards and player, and is seen and heard. */
 export function explotar(p: Vector3, daño: number, arma: number): void {
   if (E.armas?.explosion) E.armas.explosion(p, daño, arma)
-  else avisarExplosion(p, daño, arma)
+  else avisarExplosion(p, arma)
 }

@@ -4,7 +4,6 @@ import type { Object3D, Vector3 } from 'three'
 import type { Actor, Entrada } from '../comun/tipos_nivel'
 import type { Cuerpo } from '../cuerpo'
 import type { Dinamicos as Partes } from '../dinamicos'
-import type { PuntoRadar } from '../hud'
 
 /** A camera that somebody else holds for the moment. */
 export interface TomaCamara {
@@ -106,21 +105,7 @@ export interface ItemNivel {
 export type Dinamicos = Partes
 
 /** Cameras, mines, beams and searchlights. */
-export interface Sensores {
-  lista: readonly { nombre: number }[]
-  /** A device that the script asks for; false when nobody can build it. */
-  agregar(a: Actor): boolean
-  quitar(a: Actor): void
-  mensaje(nombre: number, msg: number): unknown
-  /** Hears of every blast. */
-  explosion?(p: Vector3, daño: number, arma: number): void
-  /** Chaff jams them for at least so many steps more. */
-  chaff?(pasos: number): void
-  /** Metres along the ray to the nearest device that a shot would hit; nothing changes. */
-  tope?(o: Vector3, d: Vector3, lejos: number): number | null
-  /** What the radar shows of them. */
-  conosRadar?(): PuntoRadar[]
-}
+export type { Sensores } from '../sensores'
 
 export type { CamaraJuego } from '../camara_juego'
 

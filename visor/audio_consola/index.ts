@@ -1,5 +1,6 @@
 // Voices and scene audio of the pack: console sample blocks become audio buffers or WAV files, compressed
 // files play as they are.
+import { esNumero, esRegistro, lista, listaDe, numero, numeros } from '../comun/leer'
 import { BYTES_BLOQUE, decodificarBloque, MUESTRAS_BLOQUE } from '../spu-worklet'
 
 /** Bytes for each channel in one packet of stereo data. */
@@ -196,7 +197,29 @@ export async function urlVoz(base: string, id: string, dj?: InfoVoz | null): Pro
   return datos?.formato === 'adpcm' ? urlAudio(base, datos) : { url: `${base}${id}.m4a`, esBlob: false }
 }
 
+const texto = (v: unknown): string | undefined => (typeof v === 'string' ? v : undefined)
+/** Counts, lengths and rates: what isn't above 0 counts as missing. */
+const positivo = (v: unknown): number | undefined => numero(v, 0, 0) || undefined
+
 function leerInfo(v: unknown): InfoVoz {
-  if (!v || typeof v !== 'object') throw new Error('voice description: not an object')
-  return v
+  if (!esRegistro(v)) throw new Error('voice description: not an object')
+  return {
+    formato: texto(v.formato),
+    archivo: texto(v.archivo),
+    canales: positivo(v.canales),
+    hz: positivo(v.hz),
+    bloque: positivo(v.bloque),
+    muestras: positivo(v.muestras),
+    hz_m4a: positivo(v.hz_m4a),
+    seg: positivo(v.seg),
+    sub: listaDe(v.sub, l => {
+      const [ini, fin, linea, codigos] = lista(l)
+      return esNumero(ini) && esNumero(fin) ? [ini, fin, texto(linea) ?? '', numeros(codigos)] : null
+    }),
+    lip: listaDe(v.lip, l => {
+      const [t, personaje, valor] = lista(l)
+      return esNumero(t) && esNumero(valor) ? [t, String(personaje), valor] : null
+    }),
+    idioma: texto(v.idioma),
+  }
 }

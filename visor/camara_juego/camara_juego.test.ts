@@ -368,4 +368,19 @@ describe('loading', () => {
     for (let i = 0; i < 12; i++) c.cuadro({ ...ADENTRO, pared: true, postura: 2 })
     expect(c.camActual).toBe(-1)
   })
+
+  test.each([
+    ['a bound', { b: [1, 2, 3, 4, 5, 6e7] }],
+    ['a distance', { t: 6e7 }],
+    ['a place', { s: { id: 1, p1: 1, pos: [0, 6e7, 0], trg: [0, 0, 0] } }],
+  ])('%s without end is left out, and a player who is nowhere for a moment leaves no mark', (_, camera) => {
+    const datos = { inicial: [{ camera }, evento(1, 'entra')] }
+    const c = new CamaraJuego()
+    // JSON reads the number as Infinity.
+    c.usarDatos(JSON.parse(JSON.stringify(datos).replaceAll('60000000', '1e999')))
+    for (const x of [2, Number.NaN, 2]) c.cuadro({ pos: pos(x, 2), cabezaY: x })
+    const { pos: ojo, objetivo, fov } = c.resultado(1.5)
+    expect([...ojo, ...objetivo, fov].every(Number.isFinite)).toBe(true)
+    expect(ojo.length()).toBeLessThan(50)
+  })
 })

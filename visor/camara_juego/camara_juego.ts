@@ -3,6 +3,7 @@
 // and names the operations. Others replace some of them on the instance, so the camera always calls itself
 // through it.
 import { Vector3 } from 'three'
+import { esRegistro } from '../comun/leer'
 import type { Caja } from '../comun/tipos_nivel'
 import { ANG, MM } from '../comun/unidades'
 import * as cambios from './cambios'
@@ -12,7 +13,6 @@ import {
   type CajaDetras,
   type ComandoCamara,
   type DatosCamara,
-  esObjeto,
   leerDatos,
 } from './datos'
 import { poner, type Vec, vec } from './enteros'
@@ -174,7 +174,7 @@ export class CamaraJuego {
     const datos: unknown = await r.json().catch(causa => {
       throw new Error(`${falta}: ${causa instanceof Error ? causa.message : causa}`)
     })
-    if (!esObjeto(datos)) throw new Error(falta)
+    if (!esRegistro(datos)) throw new Error(falta)
     this.usarDatos(datos)
     return this
   }

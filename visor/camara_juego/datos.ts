@@ -1,4 +1,5 @@
 // What a stage says about its camera, and what of it can be trusted.
+import { esNumero, esRegistro, lista, numero, registro, texto } from '../comun/leer'
 import type { Caja, Punto3 } from '../comun/tipos_nivel'
 
 type Marca = boolean | number
@@ -79,64 +80,71 @@ export interface DatosCamara {
   ductos?: readonly Caja[]
 }
 
-export const esObjeto = (v: unknown): v is Record<string, unknown> =>
-  typeof v === 'object' && v !== null && !Array.isArray(v)
-
-const lista = (v: unknown): unknown[] => (Array.isArray(v) ? v : [])
+/** At least `n` numbers, and nothing else. */
 const numeros = (v: unknown, n: number): v is number[] =>
-  Array.isArray(v) && v.length >= n && v.every(x => typeof x === 'number')
-const numero = (v: unknown): number | undefined => (typeof v === 'number' ? v : undefined)
-const esCaja = (v: unknown): v is Caja => Array.isArray(v) && numeros(v[0], 3) && numeros(v[1], 3)
-
-const puede = (v: unknown, bien: (v: unknown) => boolean): boolean => v === undefined || v === null || bien(v)
-const esNumero = (v: unknown): boolean => typeof v === 'number'
+  Array.isArray(v) && v.length >= n && v.every(x => esNumero(x))
 const esTres = (v: unknown): boolean => numeros(v, 3)
+/** Its corners keep their order: a box that is turned inside out holds nobody. */
+const esCaja = (v: unknown): v is Caja => Array.isArray(v) && esTres(v[0]) && esTres(v[1])
+const esSeis = (v: unknown): boolean => numeros(v, 6)
+/** A lens without width shows nothing. */
+const esZoom = (v: unknown): boolean => esNumero(v, 1)
+
+/** Whether the members that are there are of the right form. */
+const bien = (o: Record<string, unknown>, formas: Record<string, (v: unknown) => boolean>): boolean =>
+  Object.entries(formas).every(([k, forma]) => o[k] === undefined || o[k] === null || forma(o[k]))
+
+const esRanura = (s: unknown): boolean =>
+  esRegistro(s) &&
+  esNumero(s.id) &&
+  bien(s, { p1: esNumero, interp: esNumero, tipo: esNumero, mask: esNumero, pos: esTres, trg: esTres })
 
 const esComando = (c: unknown): boolean =>
-  esObjeto(c) &&
-  puede(c.b, v => numeros(v, 6)) &&
-  puede(c.l, v => numeros(v, 6)) &&
-  puede(c.r, v => numeros(v, 2)) &&
-  puede(c.t, esNumero) &&
-  puede(c.a, esNumero) &&
-  puede(c.s, s => esObjeto(s) && esNumero(s.id) && puede(s.pos, esTres) && puede(s.trg, esTres))
+  esRegistro(c) &&
+  bien(c, { b: esSeis, l: esSeis, r: v => numeros(v, 2), t: esNumero, a: esNumero, s: esRanura })
+
+const esCorte = (c: unknown): boolean =>
+  esRegistro(c) && esTres(c.ojo) && esTres(c.centro) && bien(c, { zoom: esZoom, cuadros: esNumero })
 
 const esAccion = (a: unknown): a is AccionCamara =>
-  esObjeto(a) &&
-  puede(a.t, esNumero) &&
-  puede(a.camera, esComando) &&
-  puede(a.evento, e => esObjeto(e) && esNumero(e.cam)) &&
-  puede(a.corte, c => esObjeto(c) && esTres(c.ojo) && esTres(c.centro)) &&
-  puede(a.mesg, m => esObjeto(m) && esNumero(m.a) && numeros(m.v, 0))
+  esRegistro(a) &&
+  bien(a, {
+    t: esNumero,
+    camera: esComando,
+    evento: e => esRegistro(e) && esNumero(e.cam),
+    corte: esCorte,
+    mesg: m => esRegistro(m) && esNumero(m.a) && numeros(m.v, 0),
+  })
 
 const acciones = (v: unknown): AccionCamara[] => lista(v).filter(esAccion)
+const numeroO = (v: unknown): number | undefined => (esNumero(v) ? v : undefined)
 
 const atadura = (b: Record<string, unknown>): AtaduraCamara => ({
-  zona: numero(b.zona) ?? 0,
-  nombre: typeof b.nombre === 'string' ? b.nombre : undefined,
+  zona: numero(b.zona),
+  nombre: texto(b.nombre) || undefined,
   cajas: lista(b.cajas).filter(esCaja),
   cmd: b.cmd === 'ntrap' ? 'ntrap' : 'trap',
   d: numeros(b.d, 2) ? b.d : undefined,
-  s: numero(b.s),
-  b: numero(b.b),
+  s: numeroO(b.s),
+  b: numeroO(b.b),
   r: Boolean(b.r),
-  cond: numero(b.cond),
-  t: numero(b.t),
+  cond: numeroO(b.cond),
+  t: numeroO(b.t),
   entra: acciones(b.entra),
   sale: acciones(b.sale),
 })
 
-const esDetras = (x: unknown): x is CajaDetras =>
-  esObjeto(x) && esCaja(x.caja) && esTres(x.pos) && esTres(x.trg)
+const esDetras = (d: unknown): d is CajaDetras =>
+  esRegistro(d) && esCaja(d.caja) && esTres(d.pos) && esTres(d.trg)
 
 /** What of a data file can be used: broken entries count as missing ones. */
 export function leerDatos(d: unknown): Required<DatosCamara> {
-  const { inicial, trampas, detras, ductos } = esObjeto(d) ? d : {}
+  const datos = registro(d)
   return {
-    inicial: acciones(inicial),
-    trampas: lista(trampas).filter(esObjeto).map(atadura),
-    detras: lista(detras).filter(esDetras),
-    ductos: lista(ductos).filter(esCaja),
+    inicial: acciones(datos.inicial),
+    trampas: lista(datos.trampas).filter(esRegistro).map(atadura),
+    detras: lista(datos.detras).filter(esDetras),
+    ductos: lista(datos.ductos).filter(esCaja),
   }
 }
 

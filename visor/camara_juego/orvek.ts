@@ -47,7 +47,8 @@ export interface EntradaOrvek {
 }
 
 export class VistaOrvek {
-  /** Control point and eye, mm. */
+  /** Feet, control point and eye, mm. */
+  readonly pies = vec()
   readonly mov = vec()
   readonly cab = vec()
   readonly asomar = vec()
@@ -62,8 +63,11 @@ export class VistaOrvek {
   mirar = 0
 }
 
-const aMm = (v: Vec, m: Metros) =>
-  poner(v, Math.round(m.x * 1000), Math.round(m.y * 1000), Math.round(m.z * 1000))
+/** A place that is none leaves the last one: in a glide it would stay for ever. */
+const aMm = (v: Vec, m: Metros) => {
+  if (Number.isFinite(m.x + m.y + m.z))
+    poner(v, Math.round(m.x * 1000), Math.round(m.y * 1000), Math.round(m.z * 1000))
+}
 const ORIGEN = { x: 0, y: 0, z: 0 }
 
 /** Fills the camera's view of the player. */
@@ -71,12 +75,12 @@ export function infoOrvek(c: CamaraJuego, s: EntradaOrvek): VistaOrvek {
   const sn = c.orvek
   const postura = limitar(Math.trunc(s.postura ?? 0), 0, 2)
   sn.dir = s.dir ?? (s.rumbo === undefined ? 0 : and12(Math.round((s.rumbo + Math.PI) / ANG)))
-  aMm(sn.mov, s.pos ?? ORIGEN)
-  sn.piso = sn.mov.y
-  sn.mov.y += ALT_ORVEK[postura]
+  aMm(sn.pies, s.pos ?? ORIGEN)
+  sn.piso = sn.pies.y
+  poner(sn.mov, sn.pies.x, sn.piso + ALT_ORVEK[postura], sn.pies.z)
   const cabeza = s.cabezaY ?? s.cabeza?.y
   const alto =
-    typeof cabeza === 'number'
+    typeof cabeza === 'number' && Number.isFinite(cabeza)
       ? Math.round(cabeza * 1000) + (postura === 2 ? OJO_TIERRA : 0)
       : sn.piso + CABEZA[postura]
   poner(sn.cab, sn.mov.x, alto, sn.mov.z)

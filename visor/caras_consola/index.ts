@@ -1,6 +1,8 @@
 // The console draws a polygon only when it faces the camera, but for models marked as double-sided. A file in
 // each stage's folder tells which meshes those are, so that the camera looks through the far side of a wall.
 import { BackSide, DoubleSide, Mesh, type Object3D, SkinnedMesh } from 'three'
+import { Ausente, traerArchivo } from '../comun/archivo'
+import { mapaDe, numero, numeros, registro } from '../comun/leer'
 
 interface Caras {
   /** Static meshes that the model must have. */
@@ -15,26 +17,24 @@ const CARPETA = /^(niveles\/[^/]+|vr\/(?:disco\/)?[^/]+)\/([^/]+)\.glb$/
 
 const carpetas = new Map<string, Promise<Carpeta | null>>()
 
-function leer(v: unknown): Carpeta | null {
-  if (typeof v !== 'object' || v === null || Array.isArray(v)) return null
-  const modelos = new Map<string, Caras>()
-  for (const [nombre, c] of Object.entries(v)) {
-    if (typeof c !== 'object' || c === null || !Number.isInteger(c.primitivas) || !Array.isArray(c.dobles))
-      continue
-    modelos.set(nombre, { primitivas: c.primitivas, dobles: new Set(c.dobles) })
-  }
-  return modelos
-}
+const leer = (v: unknown): Carpeta =>
+  mapaDe(v, c => {
+    const { primitivas, dobles } = registro(c)
+    return Number.isInteger(primitivas) && Array.isArray(dobles)
+      ? { primitivas: numero(primitivas), dobles: new Set(numeros(dobles)) }
+      : null
+  })
 
 /** A folder without the file draws its models from both sides. */
 function traer(carpeta: string): Promise<Carpeta | null> {
-  let c = carpetas.get(carpeta)
-  if (!c) {
-    c = fetch(`assets/${carpeta}/caras.json`)
-      .then(async r => (r.ok ? leer(await r.json()) : null))
-      .catch(() => null)
-    carpetas.set(carpeta, c)
-  }
+  const hay = carpetas.get(carpeta)
+  if (hay) return hay
+  const c = traerArchivo(`${carpeta}/caras.json`).then(leer, e => {
+    // What failed for another reason is asked for again by the next model.
+    if (!(e instanceof Ausente)) carpetas.delete(carpeta)
+    return null
+  })
+  carpetas.set(carpeta, c)
   return c
 }
 

@@ -11,6 +11,6 @@ export {
   ponerModoHud,
 } from './disposicion'
 export { type ArmaHud, type DatosHud, Hud } from './hud'
-export { anchoTextoMenu, textoMenu } from './letra'
+export { anchoTextoMenu, glifos, glifosMenu, SIGNOS, textoMenu } from './letra'
 export type { MuroRadar, PuntoRadar } from './radar'
 export { Raster } from './raster'

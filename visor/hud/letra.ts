@@ -2,7 +2,7 @@
 import { atlasNum, SIN_TINTE, type Tinte } from './atlas'
 
 /** Sign: its place in the atlas and its width. */
-const SIGNOS: Record<string, readonly [x: number, avance: number]> = {
+export const SIGNOS: Record<string, readonly [x: number, avance: number]> = {
   '.': [60, 3],
   ',': [66, 3],
   ':': [72, 3],
@@ -22,16 +22,16 @@ const ANCHO = 6
 const ALTO = 5
 
 /** Cells of the last text laid out: atlas x, atlas y, pen x, three numbers for each glyph. */
-const glifos: number[] = []
+export const glifos: number[] = []
 
 /** Lays a text out into `glifos` and answers its width. Characters without a glyph take no room. */
-export function glifosMenu(s: string): number {
+export function glifosMenu(s: string, signos = SIGNOS): number {
   glifos.length = 0
   let x = 0
   for (let n = 0; n < s.length; n++) {
     const c = s.charCodeAt(n)
     const letra = (c | 32) - 97
-    const signo = SIGNOS[s[n] ?? '']
+    const signo = signos[s[n] ?? '']
     if (c >= 48 && c <= 57) {
       glifos.push((c - 48) * ANCHO, 0, x)
       x += ANCHO

@@ -124,6 +124,23 @@ test('a ray costs the cells that it crosses, not the triangles of the stage', ()
   expect(probar.mock.calls.length).toBeLessThan(60)
 })
 
+test('numbers that are none end a ray, and a damaged triangle hides no sound one', () => {
+  const tri = Float32Array.from([
+    ...[0, 0, 5, 4, 0, 5, 0, 4, 5],
+    ...[0, 0, 2, Number.POSITIVE_INFINITY, 0, 2, 0, 4, 2],
+    ...[0, 0, Number.NaN, 4, 0, 1, 0, 4, 1],
+    ...[0, 0, 1e9, 1, 0, 1e9, 0, 1, 1e9],
+  ])
+  for (const celdas of [true, false]) {
+    const g = new Rejilla(tri, celdas)
+    expect([g.rayo(1, 1, 0, 0, 0, 1, Infinity, null), g.t, g.triangulo]).toEqual([true, 5, 0])
+    for (const mal of [Number.NaN, Infinity, -Infinity]) {
+      expect(g.rayo(mal, 1, 0, 0, 0, 1, 50, null)).toBe(false)
+      expect(g.rayo(1, 1, 0, 0, mal, 1, 50, null)).toBe(false)
+    }
+  }
+})
+
 test('the nearest wall is found on the height of the query', () => {
   const pared = new Mesh(new BoxGeometry(4, 1, 0.2, 4, 4, 4), material(DoubleSide))
   pared.position.set(0, 0.5, 2)

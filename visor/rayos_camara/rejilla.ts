@@ -5,6 +5,8 @@
 export const CELDA = 1
 /** A triangle that touches more cells than this stands in a short list that every query tests. */
 const MAX_CELDAS = 4096
+/** So does one that lies this many cells away from the origin: it would make every walk long. */
+const LEJOS = 4096
 /** Triangles that lie on the border of two cells belong to both. */
 const BORDE = 1e-4
 /** Lets neighbouring triangles overlap by a hair, so that no ray slips through their seam. */
@@ -62,10 +64,11 @@ export class Rejilla {
         const hasta = Math.floor((Math.max(a, b, c) + BORDE) / CELDA)
         caja[i * 6 + e] = desde
         caja[i * 6 + 3 + e] = hasta
-        total *= hasta - desde + 1
+        total *= Math.max(-desde, hasta) > LEJOS ? MAX_CELDAS + 1 : hasta - desde + 1
       }
       if (!(total <= MAX_CELDAS)) {
-        this.grandes.push(i)
+        // What isn't a triangle at all, as after damaged data, is met by nothing.
+        if (Number.isFinite(total)) this.grandes.push(i)
         // An empty range: the passes below skip it.
         caja[i * 6 + 3] = caja[i * 6] - 1
         continue
@@ -151,7 +154,9 @@ export class Rejilla {
     const iy = 1 / dy
     const iz = 1 / dz
     const t = Math.max(0, entrada(x0, nx, ox, ix), entrada(y0, ny, oy, iy), entrada(z0, nz, oz, iz))
-    if (t > Math.min(this.t, salida(x0, nx, ox, ix), salida(y0, ny, oy, iy), salida(z0, nz, oz, iz))) return
+    const fin = Math.min(this.t, salida(x0, nx, ox, ix), salida(y0, ny, oy, iy), salida(z0, nz, oz, iz))
+    // Written so that a ray that isn't one, with NaN in it, ends here: it would never leave the grid.
+    if (!(t <= fin)) return
 
     const sello = ++this.sello
     let x = dentro(Math.floor((ox + dx * t) / CELDA) - x0, nx)
@@ -235,7 +240,7 @@ export class Rejilla {
     const w = (dx * qx + dy * qy + dz * qz) * inv
     if (w < -COSTURA || u + w > 1 + COSTURA) return
     const t = (e2x * qx + e2y * qy + e2z * qz) * inv
-    if (t < 0 || t > this.t || (t === this.t && this.triangulo >= 0)) return
+    if (!(t >= 0 && t <= this.t) || (t === this.t && this.triangulo >= 0)) return
     if (admite && !admite(i, det > 0)) return
     this.t = t
     this.triangulo = i

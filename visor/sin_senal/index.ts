@@ -3,14 +3,15 @@
 import {
   alAvisar,
   avisarCambio,
+  buscarActivo,
+  buscarParte,
   casa,
   cerrojoDe,
   type EstadoServicio,
-  hayParte,
   iniciarServicio,
-  leerActivo,
   ofertaDelSitio,
   ordenar,
+  type Parte,
   preguntarEstado,
   puedeGuardar,
   respondePaquete,
@@ -27,8 +28,7 @@ const TEXTOS: Record<Rotulo, string> = {
   'NO DISPONIBLE': textoFallo('lugar'),
   DESCARGAR: 'Guardá el paquete de datos en este dispositivo y después jugá sin conexión.',
   BAJANDO: 'El paquete se está copiando.',
-  'EN PAUSA':
-    'La copia del paquete quedó a medias. Con el mismo archivo, o la misma descarga, sigue donde quedó.',
+  'EN PAUSA': 'La copia del paquete quedó a medias.',
   LISTO: 'El juego y su paquete están en este dispositivo. Se puede jugar sin conexión.',
 }
 
@@ -43,7 +43,7 @@ let sirve: string | null | undefined
 let soltar: (() => void) | null = null
 let estado: EstadoServicio | null = null
 let puede = false
-let parte = false
+let parte: Parte | null = null
 /** The browser promised not to delete the pack by itself. */
 let protegido = false
 let ventana: VentanaPaquete | null = null
@@ -57,7 +57,7 @@ function retener(id: string): void {
 
 /** Answers whether there is a pack to play. */
 async function preparar(): Promise<boolean> {
-  const sw = casa() === 'navegador' && (await leerActivo()) ? await servicio : null
+  const sw = casa() === 'navegador' && (await buscarActivo()) ? await servicio : null
   if (sw) await tomarControl(sw)
   sirve = (sw && (await preguntarEstado(sw))?.sirve) ?? null
   if (sirve) retener(sirve)
@@ -77,7 +77,7 @@ async function actualizar(): Promise<void> {
   const sw = await servicio
   puede = sw !== null && (await puedeGuardar())
   estado = sw && (await preguntarEstado(sw))
-  parte = puede && (await hayParte())
+  parte = puede ? await buscarParte() : null
   protegido = puede && (await navigator.storage.persisted())
   rotular()
 }
@@ -123,6 +123,7 @@ async function abrir(): Promise<void> {
   })
   ventana.abrir()
   await actualizar()
+  if (parte) ventana.panel.mostrarParte(parte)
   const oferta = puede ? await ofertaDelSitio(RAIZ) : null
   if (oferta) ventana.panel.ofrecer(oferta.url, oferta.bytes)
 }

@@ -2,15 +2,9 @@
 // to the audio thread by messages alone.
 
 import { guardarMono, monoGuardado } from '../caption'
+import { esRegistro, lista, mapaDe, numeros, type Registro } from '../comun/leer'
 import { mensajeDe, registrarError } from '../comun/registro'
-import {
-  type AvisoCanal,
-  type EstadoChip,
-  HZ,
-  type MensajeChip,
-  moduloChip,
-  type TablaResidente,
-} from '../spu-worklet'
+import { type AvisoCanal, type EstadoChip, HZ, type MensajeChip, moduloChip } from '../spu-worklet'
 import { SE } from './se'
 
 export interface PuntoSonido {
@@ -66,10 +60,21 @@ async function traer(ruta: string): Promise<ArrayBuffer | null> {
   return r.ok ? r.arrayBuffer() : null
 }
 
-async function traerTabla<T>(ruta: string): Promise<Record<string, T>> {
+async function traerTabla(ruta: string): Promise<Registro> {
   const v: unknown = await (await fetch(BASE + ruta)).json()
-  if (!v || typeof v !== 'object') throw new Error(`${ruta}: not a table`)
-  return { ...v }
+  if (!esRegistro(v)) throw new Error(`${ruta}: not a table`)
+  return v
+}
+
+function leerEscenario(v: unknown): SonidoEscenario | null {
+  if (!esRegistro(v)) return null
+  const [normal, alerta] = numeros(v.canciones)
+  return {
+    bancos: lista(v.bancos).filter(b => typeof b === 'string'),
+    ...(typeof v.sgq === 'string' && { sgq: v.sgq }),
+    ...(typeof v.qtn === 'string' && { qtn: v.qtn }),
+    ...(normal !== undefined && alerta !== undefined && { canciones: [normal, alerta] }),
+  }
 }
 
 export class Sonido {
@@ -95,8 +100,7 @@ export class Sonido {
   alMensaje: ((m: EstadoChip) => void) | null = null
 
   private arranque: Promise<void> | null = null
-  private residentes: Promise<[ArrayBuffer | null, TablaResidente, Record<string, SonidoEscenario>]> | null =
-    null
+  private residentes: Promise<[ArrayBuffer | null, Registro, Registro]> | null = null
   private vozEnviada: boolean | undefined
   private primeraEnviada: boolean | undefined
   private readonly elementos = new WeakSet<HTMLMediaElement>()
@@ -128,7 +132,7 @@ export class Sonido {
     // Both run side by side; whichever fails first ends the start.
     const [[banco, residente, tabla]] = await Promise.all([this.traerResidentes(), this.construir(ctx)])
     this.residentes = null
-    this.tabla = tabla
+    this.tabla = Object.fromEntries(mapaDe(tabla, leerEscenario))
     this.listo = true
     if (banco) this.enviar({ tipo: 'banco', buf: banco }, [banco])
     this.enviar({ tipo: 'residente', datos: residente })
@@ -145,8 +149,8 @@ export class Sonido {
   private traerResidentes() {
     this.residentes ??= Promise.all([
       traer(`bancos/${BANCO_RESIDENTE}.vbk`),
-      traerTabla<TablaResidente[string]>('residente.json'),
-      traerTabla<SonidoEscenario>('escenarios.json'),
+      traerTabla('residente.json'),
+      traerTabla('escenarios.json'),
     ])
     return this.residentes
   }

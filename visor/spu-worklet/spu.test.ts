@@ -224,6 +224,17 @@ test('effects without a definition and broken tables are ignored', () => {
   expect(canales()).toEqual([0, 0, 0, 0, 0, 0, 0, 0])
 })
 
+test('a resident effect with gaps in its record sounds, and so do the others', () => {
+  const datos = JSON.parse(
+    `{ "4": null, "5": { "pistas": [${JSON.stringify(TONO)}] }, "6": { "pistas": [null] } }`,
+  )
+  chip.mensaje({ tipo: 'residente', datos: { ...datos, ...efecto(7, 1) } })
+  se(4, 5, 6, 7)
+  expect(canales()).toEqual([5, 7, 0, 0, 0, 0, 0, 0])
+  correr(3)
+  expect(estado().voces).toBe(2)
+})
+
 test('silence is at once, but an effect asked for before it still starts', () => {
   chip.mensaje({ tipo: 'residente', datos: efecto(5, 50) })
   chip.mensaje({ tipo: 'sng', buf: cancion(1, [0]) })

@@ -1,5 +1,6 @@
 // The sound chip as the audio thread keeps it: sample memory, voices, driver and mixer. It needs nothing of
 // a browser, so songs can be rendered anywhere.
+import { lista, numero, registro } from '../comun/leer'
 import { CANALES, Driver, type EfectoResidente, PISTAS } from './driver'
 import type { Instrumento } from './estado'
 import { MUSICA } from './programas'
@@ -13,15 +14,10 @@ export const HZ = 44100
 const VOCES = 24
 const FICHA = 16
 
-/** Resident effects by id, as the pack's table holds them: a track is a list of bytes. */
-export type TablaResidente = Record<
-  string,
-  { pri: number; kind: number; character: number; pistas: number[][] }
->
-
 export type MensajeChip =
   | { tipo: 'banco' | 'sng' | 'qtn'; buf: ArrayBuffer }
-  | { tipo: 'residente'; datos: TablaResidente }
+  /** The pack's table of resident effects as it was read; its records may have gaps. */
+  | { tipo: 'residente'; datos: unknown }
   | { tipo: 'codigo'; codigo: number }
   | { tipo: 'vox' | 'espacial'; on: boolean }
   | { tipo: 'se'; codigo: number; fuente?: number }
@@ -246,10 +242,22 @@ const leerInstrumento = (v: DataView, p: number): Instrumento => ({
   decl_vol: v.getUint8(p + 15),
 })
 
-function leerResidente(datos: TablaResidente): (EfectoResidente | undefined)[] {
+/**
+ * Effects by id: `pri`, `kind`, `character`, and `pistas`, each a list of bytes. A record with gaps still sounds,
+ * at the pan and volume of whoever plays it.
+ */
+function leerResidente(datos: unknown): (EfectoResidente | undefined)[] {
   const res: (EfectoResidente | undefined)[] = []
-  for (const [id, e] of Object.entries(datos)) {
-    if (Array.isArray(e?.pistas)) res[Number(id)] = { ...e, pistas: e.pistas.map(p => Uint8Array.from(p)) }
+  for (const [id, v] of Object.entries(registro(datos))) {
+    const e = registro(v)
+    const pistas = lista(e.pistas).filter(Array.isArray)
+    if (!pistas.length || !/^\d{1,3}$/.test(id)) continue
+    res[Number(id)] = {
+      pri: numero(e.pri),
+      kind: numero(e.kind, 1),
+      character: numero(e.character),
+      pistas: pistas.map(p => Uint8Array.from(p)),
+    }
   }
   return res
 }

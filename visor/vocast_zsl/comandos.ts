@@ -66,7 +66,7 @@ const COMANDOS: Record<string, Comando> = {
       : op.p
         ? { k: 'proc', o: entero(g.v(op.p[0], args)) }
         : null
-    if (t && cuerpo) g.cola.push({ ...cuerpo, t: g.t + t, n: g.orden++ })
+    if (t && cuerpo) g.sumar(g.cola, { ...cuerpo, t: g.t + t, n: g.orden++ })
     return null
   },
 
@@ -138,7 +138,7 @@ function atar(g: Guion, s: Orden, args: readonly Valor[]): Salida {
       else if (p !== undefined) cuerpo = { k: 'proc', o: p }
     }
   const [zona, chara, ev] = [0, 1, 2].map(i => oTodo(entero(g.v(s.args[i], args))))
-  if (cuerpo) g.binds.push({ ...cuerpo, zona, chara, ev })
+  if (cuerpo) g.sumar(g.binds, { ...cuerpo, zona, chara, ev })
   return null
 }
 

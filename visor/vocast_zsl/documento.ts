@@ -1,6 +1,7 @@
 // The compiled stage script as a typed tree. It is checked once, where it comes in: whatever isn't of a
 // known form is left out or becomes null, so that running it never meets a surprise.
-import type { Caja, Punto3 } from '../comun/tipos_nivel'
+import { caja, esNumero, esRegistro, lista, listaDe, mapaDe } from '../comun/leer'
+import type { Caja } from '../comun/tipos_nivel'
 
 /** One operand or one operator of a postfix expression. */
 export type Item = Argumento | { op: number }
@@ -54,14 +55,9 @@ export interface DocumentoGuion {
 
 export const hex4 = (n: number): string => (n & 0xffff).toString(16).padStart(4, '0')
 
-const esObjeto = (x: unknown): x is Record<string, unknown> =>
-  typeof x === 'object' && x !== null && !Array.isArray(x)
-const esNumero = (x: unknown): x is number => typeof x === 'number' && Number.isFinite(x)
-const lista = (x: unknown): unknown[] => (Array.isArray(x) ? x : [])
-
 export const leerArgumento = (x: unknown): Argumento => {
   if (esNumero(x) || typeof x === 'string') return x
-  if (!esObjeto(x)) return null
+  if (!esRegistro(x)) return null
   if (typeof x.var === 'string') return { var: x.var }
   if (esNumero(x.arg)) return { arg: x.arg }
   if (Array.isArray(x.expr)) return { expr: x.expr.map(leerItem) }
@@ -73,12 +69,12 @@ export const leerArgumento = (x: unknown): Argumento => {
   return null
 }
 
-const leerItem = (x: unknown): Item => (esObjeto(x) && esNumero(x.op) ? { op: x.op } : leerArgumento(x))
+const leerItem = (x: unknown): Item => (esRegistro(x) && esNumero(x.op) ? { op: x.op } : leerArgumento(x))
 
 export function leerBloque(x: unknown): Bloque {
   const bloque: Bloque = []
   for (const s of lista(x)) {
-    if (!esObjeto(s)) continue
+    if (!esRegistro(s)) continue
     if (esNumero(s.call)) bloque.push({ call: s.call, args: lista(s.args).map(leerArgumento) })
     else if (Array.isArray(s.eval)) bloque.push({ eval: s.eval.map(leerItem) })
     else if (typeof s.cmd === 'string') {
@@ -98,31 +94,18 @@ const leerPares = (x: unknown): [number, number][] =>
 
 /** Also reads the variables of stored games. */
 export const leerImagen = (x: unknown): ImagenVars =>
-  esObjeto(x) ? { g: leerPares(x.g), l: leerPares(x.l) } : {}
-
-const leerPunto = (x: unknown): Punto3 | null =>
-  Array.isArray(x) && esNumero(x[0]) && esNumero(x[1]) && esNumero(x[2]) ? [x[0], x[1], x[2]] : null
-
-function leerZonas(x: unknown): Zonas {
-  const zonas: Zonas = {}
-  if (!esObjeto(x)) return zonas
-  for (const [zona, cajas] of Object.entries(x)) {
-    if (!/^\d+$/.test(zona)) continue
-    zonas[zona] = lista(cajas).flatMap((c): Caja[] => {
-      const [a, b] = lista(c).map(leerPunto)
-      return a && b ? [[a, b]] : []
-    })
-  }
-  return zonas
-}
+  esRegistro(x) ? { g: leerPares(x.g), l: leerPares(x.l) } : {}
 
 /** Null for anything that isn't a document at all. */
 export function leerDocumento(x: unknown): DocumentoGuion | null {
-  if (!esObjeto(x)) return null
-  const procs: Record<string, Bloque> = {}
-  if (esObjeto(x.procs))
-    for (const [id, b] of Object.entries(x.procs)) if (/^[0-9a-f]{4}$/.test(id)) procs[id] = leerBloque(b)
-  const doc: DocumentoGuion = { main: leerBloque(x.main), procs, zonas: leerZonas(x.zonas) }
+  if (!esRegistro(x)) return null
+  const procs = mapaDe(x.procs, (b, id) => (/^[0-9a-f]{4}$/.test(id) ? leerBloque(b) : null))
+  const zonas = mapaDe(x.zonas, (cajas, zona) => (/^\d+$/.test(zona) ? listaDe(cajas, caja) : null))
+  const doc: DocumentoGuion = {
+    main: leerBloque(x.main),
+    procs: Object.fromEntries(procs),
+    zonas: Object.fromEntries(zonas),
+  }
   if (x.vars !== undefined) doc.vars = leerImagen(x.vars)
   if (Array.isArray(x.nivel)) doc.nivel = x.nivel.map(k => (esNumero(k) ? k : -1))
   return doc

@@ -1,6 +1,6 @@
 // The script interpreter that everything else builds on: variables, conditions, procedures, delays, trap
 // bindings and the radio's tables. Every operation may be replaced on the instance or by a subclass.
-import { mensajeDe } from '../comun/registro'
+import { mensajeDe, registrarError } from '../comun/registro'
 import { FPS } from '../comun/unidades'
 import { comandoBase } from './comandos'
 import {
@@ -49,6 +49,12 @@ export interface OpcionesGuion {
 
 const BLOQUES_MAX = 64
 const REINICIOS_MAX = 8
+/** What one tick may do, in statements. Stages stay far below; scripts that start themselves don't end by it. */
+const TRABAJO_MAX = 20_000
+/** A call out of the script weighs as much as so many statements. */
+const PESO_LLAMADA = 10
+/** Delays that a stage may hold, and bindings. */
+const LISTA_MAX = 1000
 
 export class Guion {
   readonly vars: VarsZSL
@@ -79,6 +85,11 @@ export class Guion {
   /** A restart that is asked for now waits. */
   reinicioDiferido = false
   private mains = 0
+  /** Work of this tick so far, in statements. */
+  trabajo = 0
+  /** The procedure whose statement runs. */
+  private donde = ''
+  private readonly avisados = new Set<string>()
 
   /** `op` is read at every use, so that others may wrap its callbacks later. */
   constructor(
@@ -96,6 +107,7 @@ export class Guion {
 
   /** Calls something outside the script; when that fails, the script goes on. */
   intentar<T>(que: string, f: () => T): T | undefined {
+    this.trabajo += PESO_LLAMADA
     try {
       return f()
     } catch (e) {
@@ -115,12 +127,13 @@ export class Guion {
     this.st = st
     try {
       const doc = leerDocumento(await pedirJSON(`${this.base}st/${st}.json`))
-      if (!doc) throw new Error('escenario sin guion (null)')
+      if (!doc) throw new Error('no script')
       this.script = doc
     } catch (e) {
       this.sinScript(st, e)
       return false
     }
+    this.descansar()
     if (usarEstadoDeEntrada) this.vars.cargar(this.script.vars)
     this.correrMain()
     return true
@@ -128,7 +141,7 @@ export class Guion {
 
   /** The stage plays on without a script. */
   sinScript(st: string, e: unknown): void {
-    this.log('guion: sin script para', st, mensajeDe(e))
+    registrarError('guion', `${st}: ${mensajeDe(e)}`)
     this.limpiarEscenario()
   }
 
@@ -188,33 +201,68 @@ export class Guion {
   }
 
   protected sumarTiempo(dt: number): void {
+    this.descansar()
     if (dt > 0) this.acum += Math.min(dt, 0.25) * FPS
   }
 
   protected tic(): void {
     this.acum -= 1
     this.t += 1
+    this.descansar()
     this.correrDebidas()
   }
 
-  /** Runs what is due, by tick and then by number; also what is queued meanwhile. */
+  /** Runs what is due, by tick and then by number; also what is queued meanwhile. The next tick takes the rest. */
   protected correrDebidas(): void {
-    for (let e = this.sacarDebida(); e; e = this.sacarDebida()) this.correrEspera(e)
+    while (this.hayDebidas()) {
+      const debidas = this.cola.filter(e => e.t <= this.t).sort((a, b) => a.t - b.t || a.n - b.n)
+      for (const e of debidas) {
+        if (this.trabajo >= TRABAJO_MAX) return
+        const i = this.cola.indexOf(e)
+        // One that ran before may have emptied the queue.
+        if (i < 0) continue
+        this.cola.splice(i, 1)
+        this.correrEspera(e)
+      }
+    }
   }
 
-  private sacarDebida(): Espera | null {
-    let i = -1
-    for (let j = 0; j < this.cola.length; j++) {
-      const e = this.cola[j]
-      if (e.t > this.t) continue
-      const menor = this.cola[i]
-      if (i < 0 || e.t < menor.t || (e.t === menor.t && e.n < menor.n)) i = j
-    }
-    return i < 0 ? null : this.cola.splice(i, 1)[0]
+  private hayDebidas(): boolean {
+    for (const e of this.cola) if (e.t <= this.t) return true
+    return false
   }
 
   protected correrEspera(e: Espera): void {
     this.ejecutar(() => this.cuerpo(e, SIN_ARGS, 'delay'))
+  }
+
+  // ---- Limits: a script that never comes to its end must not stop the game
+
+  /** A new tick, frame or stage begins. */
+  descansar(): void {
+    this.trabajo = 0
+  }
+
+  /** Counts one statement; false when this tick has done enough. */
+  private alcanza(ctx: string): boolean {
+    this.donde = ctx
+    if (++this.trabajo <= TRABAJO_MAX) return true
+    this.avisarExceso('too much work in one tick, the rest is left out')
+    return false
+  }
+
+  /** Puts one more into the stage's delays or bindings. */
+  sumar<T>(lista: T[], nueva: T): void {
+    if (lista.length < LISTA_MAX) lista.push(nueva)
+    else this.avisarExceso(`more than ${LISTA_MAX} delays or bindings`)
+  }
+
+  /** Once for each procedure: it would fill the log, too. */
+  private avisarExceso(texto: string): void {
+    const aviso = `${this.st}, ${this.donde}: ${texto}`
+    if (this.avisados.has(aviso)) return
+    this.avisados.add(aviso)
+    registrarError('guion', aviso)
   }
 
   // ---- Calls from outside
@@ -304,7 +352,7 @@ export class Guion {
     try {
       if (this.prof > BLOQUES_MAX) return null
       for (const s of b) {
-        if (this.fin) return 'fin'
+        if (this.fin || !this.alcanza(ctx)) return 'fin'
         if ('call' in s)
           this.proc(
             s.call,

@@ -1,4 +1,5 @@
 // Who answers on which radio frequency in this stage, and the contacts that the player remembers.
+import { esNumero, esRegistro, registro } from '../comun/leer'
 import { guardar, leerJson } from '../comun/preferencias'
 import type { Argumento, Orden } from './documento'
 import { entero, type Valor } from './expresion'
@@ -53,12 +54,7 @@ export interface Memoria {
 }
 
 const esContacto = (c: unknown): c is Contacto =>
-  typeof c === 'object' &&
-  c !== null &&
-  'freq' in c &&
-  typeof c.freq === 'number' &&
-  'nombre' in c &&
-  typeof c.nombre === 'string'
+  esRegistro(c) && esNumero(c.freq) && typeof c.nombre === 'string'
 
 /** The first sixteen contacts of a stored list; null when it isn't a list of contacts. */
 export const leerContactos = (x: unknown): Contacto[] | null =>
@@ -71,11 +67,9 @@ export class MemoriaRadio implements Memoria {
   actual = 0
 
   constructor(readonly clave = 'qvr_vocast_memoria') {
-    const x = leerJson(clave)
-    const lista = typeof x === 'object' && x !== null && 'lista' in x ? leerContactos(x.lista) : null
-    if (!lista || typeof x !== 'object' || x === null) return
-    this.lista = lista
-    if ('actual' in x && typeof x.actual === 'number' && lista[x.actual]) this.actual = x.actual
+    const { lista, actual } = registro(leerJson(clave))
+    this.lista = leerContactos(lista) ?? []
+    if (esNumero(actual) && this.lista[actual]) this.actual = actual
   }
 
   /** Adds or renames a contact; the name "clear" removes it. */

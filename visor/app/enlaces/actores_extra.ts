@@ -19,6 +19,7 @@ import { teñir } from '../nivel/materiales'
 import { cargar } from '../nivel/modelos'
 import { primerGolpe } from '../nivel/rayos'
 import { ponerComponente } from '../orden'
+import { crearDeEntrada } from './actores_guion'
 import { guion } from './guion_vivo'
 import { rumboOrvek } from './juego'
 
@@ -152,6 +153,7 @@ ponerComponente('extras', {
   construir(): void {
     if (E.juego) detenerBalas(E.juego)
   },
+  entrar: crearDeEntrada,
   soltar(): void {
     props = null
     E.padFindtrap = null

@@ -57,7 +57,7 @@ function construir(): void {
   // Devices and moving parts hear of each blast before people do.
   const explosion = armas.explosion.bind(armas)
   armas.explosion = (p, daño, arma = -1) => {
-    avisarExplosion(p, daño ?? 128, arma)
+    avisarExplosion(p, arma)
     return explosion(p, daño, arma)
   }
   // The rules' wall for bodies knows no doors, and grenades would fly through them.

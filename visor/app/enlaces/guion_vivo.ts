@@ -116,7 +116,7 @@ export const guion: GuionVivo = new GuionVivo({
   mapaVisible,
   crearActor: a => {
     if (!E.nivel) return false
-    if (TIPOS_SENSOR.has(a.tipo)) return E.sensores?.agregar(a) ?? false
+    if (TIPOS_SENSOR.has(a.tipo)) return !!E.sensores?.agregar(a)
     const hecho = (ganchos.crearJefe?.(a) ?? ganchos.crearIdria?.(a) ?? crearActor(a)).then(si => {
       if (si) recalcular()
       return si

@@ -42,7 +42,7 @@ function dibujarHud(dt: number): void {
   datos.yo = rig.position
   datos.yaw = camaraJuegoActiva() ? 0 : E.yaw
   datos.pitch = E.pitch
-  const aparatos = E.sensores?.conosRadar?.() ?? []
+  const aparatos = E.sensores?.conosRadar() ?? []
   const puntos = E.din?.extras?.puntosRadar() ?? []
   datos.guardias = [...j.conosRadar(), ...aparatos, ...puntos]
   datos.arma = E.armas ? null : j.arma

@@ -16,6 +16,7 @@ import type { Carga } from '../nivel/cargador'
 import { PASOS, ponerComponente } from '../orden'
 import { menuGuion } from '../pantalla'
 import { enPausa } from '../pausa'
+import { guion } from './guion_vivo'
 
 const p = new Vector3()
 const enPagina = { x: 0, y: 0, visible: false }
@@ -38,6 +39,10 @@ const inventario = new Inventario({
   proyectar,
   primeraPersona: () => !terceraPersona(),
   postura,
+  alCambiar(arma, item, armaAntes, itemAntes) {
+    if (arma !== armaAntes) guion.cambioArma(arma)
+    if (item !== itemAntes) guion.cambioItem(item)
+  },
   // What guards drop looks like what lies in the stage.
   crearModelo: clase =>
     E.items.find(i => inventario.tipoItem(i)?.caja === clase)?.obj.children[0]?.clone() ?? null,

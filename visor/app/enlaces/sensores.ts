@@ -1,51 +1,51 @@
-// Danger zones, the alarms that a script raises: while one is on, every guard knows where the player is.
-import type { Actor } from '../../comun/tipos_nivel'
-import { elegirDispositivos, H } from '../../guion_vivo'
+// The stage's security devices: what they see and hear of it, and what the player carries against them.
+import { IT } from '../../comun/equipo'
+import { Sensores } from '../../sensores'
+import { cam, mundo } from '../escena_base'
 import { E } from '../estado'
+import { ganchos } from '../ganchos'
 import type { Carga } from '../nivel/cargador'
+import { teñir } from '../nivel/materiales'
+import { cargar } from '../nivel/modelos'
 import { PASOS, ponerComponente } from '../orden'
-import type { Sensores } from '../piezas'
-
-interface Zona {
-  nombre: number
-  actor: Actor
-  activa: boolean
-}
-
-const zonas: Zona[] = []
-const activa = (z: Zona) => z.activa
-
-const quitar = (sobra: (z: Zona) => boolean) => {
-  for (let i = zonas.length - 1; i >= 0; i--) if (sobra(zonas[i])) zonas.splice(i, 1)
-}
-
-/** The other security devices take their place here when they come. */
-const dispositivos: Sensores = {
-  lista: zonas,
-  agregar: a => a.tipo === 'DANGERZONE' && zonas.push({ nombre: a.nombre, actor: a, activa: false }) > 0,
-  quitar: a => quitar(z => z.actor === a),
-  mensaje(nombre, msg) {
-    if (msg === H.KILL) quitar(z => z.nombre === nombre)
-    else if (msg === H.ENTRAR || msg === H.SALIR)
-      for (const z of zonas) if (z.nombre === nombre) z.activa = msg === H.ENTRAR
-  },
-}
 
 ponerComponente('sensores', {
   construir({ nivel }: Carga): void {
-    E.sensores = dispositivos
-    for (const a of elegirDispositivos(nivel)) dispositivos.agregar(a)
+    const { juego, inventario } = E
+    const sensores = new Sensores({
+      mundo,
+      juego,
+      nivel,
+      inventario,
+      camara: cam,
+      cuerpo: () => E.cuerpo?.obj ?? null,
+      async cargar(ruta) {
+        const o = await cargar(ruta)
+        // They hang in the stage's light.
+        teñir(o)
+        return o
+      },
+      puerta: (o, d, largo) => E.din?.puertaEn(o, d, largo)?.t ?? null,
+      alProc: (proc, _s, arg) => ganchos.correrProc?.(proc, arg === undefined ? [] : [arg]),
+    })
+    E.sensores = sensores
+    // Nobody waits for their models.
+    void sensores.crear()
   },
   soltar(): void {
+    E.sensores?.destruir()
     E.sensores = null
-    zonas.length = 0
   },
 })
 
-export function conectarPeligro(): void {
+export function conectarSensores(): void {
   PASOS.reglas.sensores = dt => {
-    if (dt === 0 || !E.juego || !zonas.some(activa)) return
-    E.juego.alertaExterna(255)
-    E.juego.gopointOrvek()
+    const { sensores, inventario } = E
+    if (!sensores) return
+    const item = inventario?.item
+    sensores.termicos = item === IT.THERMG
+    sensores.cigarrillos = item === IT.CIGS
+    sensores.detectorMinas = item === IT.MINED
+    sensores.update(dt)
   }
 }

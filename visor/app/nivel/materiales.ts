@@ -52,6 +52,8 @@ function aplicarTransparencia(m: Material): void {
   // Each polygon is drawn once, as on the console; twice would also look for the shader in every frame.
   m.forceSinglePass = true
   if (mezcla !== null) m.blending = mezcla
+  // Without it the renderer doesn't subtract.
+  m.premultipliedAlpha = mezcla === SubtractiveBlending
 }
 
 /** Colour maps by their name: stages and characters repeat the same pictures. */
@@ -115,6 +117,7 @@ function crearGemelos(malla: Mesh, m: MeshStandardMaterial): Gemelos {
     depthWrite: m.depthWrite,
     forceSinglePass: m.forceSinglePass,
     blending: m.blending,
+    premultipliedAlpha: m.premultipliedAlpha,
     opacity: m.opacity,
   })
   m.metalness = 0
