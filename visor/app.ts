@@ -11,17 +11,25 @@ import { conectarMenu, llenarSelector } from './app/menu_lateral'
 import { cargarEscenario } from './app/nivel/cargador'
 import { leerIndice } from './app/nivel/indice'
 import { interruptores } from './comun/preferencias'
+import './app/enlaces/agua'
+import './app/enlaces/velmira'
 import './app/nivel/llegada'
 import './app/nivel/precarga'
 import './controles_ui'
 import { conectarCasco } from './app/casco/sesion'
 import { conectarConsejos } from './app/consejos'
+import { conectarExtras } from './app/enlaces/actores_extra'
+import { conectarActoresGuion } from './app/enlaces/actores_guion'
+import { conectarArmas } from './app/enlaces/armas'
 import { conectarCamara } from './app/enlaces/camara_juego'
 import { conectarCuerpo } from './app/enlaces/cuerpo'
 import { conectarDinamicos } from './app/enlaces/dinamicos'
 import { conectarGuion, guion } from './app/enlaces/guion_vivo'
 import { conectarHud } from './app/enlaces/hud'
-import { conectarPeligro } from './app/enlaces/sensores'
+import { conectarImagen } from './app/enlaces/imagen'
+import { conectarInventario } from './app/enlaces/inventario'
+import { conectarLuz } from './app/enlaces/luz'
+import { conectarSensores } from './app/enlaces/sensores'
 import { conectarSonido } from './app/enlaces/sonido'
 import { estadoPagina } from './app/estado_pagina'
 import { conectarHornos } from './app/hornos'
@@ -52,19 +60,25 @@ conectarCuerpo()
 conectarCamara()
 conectarHornos()
 conectarDinamicos()
+conectarExtras()
+conectarActoresGuion()
 conectarDisparo()
+conectarArmas()
 conectarMuerte()
-conectarPeligro()
+conectarSensores()
 conectarPantalla()
 conectarHud()
+conectarInventario()
 void conectarCasco()
 conectarConsejos()
 conectarTexturas()
+conectarImagen()
+conectarLuz()
 conectarMenu()
 iniciarBucle()
 
 void leerIndice().then(indice => {
-  llenarSelector(indice.escenarios)
+  llenarSelector(indice.escenarios.filter(e => e.jugable))
   const pedido = interruptores.get('esc')
   void cargarEscenario(pedido || (indice.escenarios.find(e => e.jugable)?.id ?? 'salina'))
   E.modo = 'escenarios'

@@ -52,6 +52,7 @@ export function numeros(): Mapa {
   }
   for (let n = 0; n < 26; n++) pegar(a, glifo(MENUDA, String.fromCharCode(97 + n)), n * 6, 5, TINTA)
   for (const [c, x] of Object.entries(SIGNOS)) pegar(a, glifo(MENUDA, c), x, 0, TINTA)
+  orlar(dibujo(['...#', '..#.', '..#.', '.#..', '#...']), 225, 1, a)
   pegar(a, dibujo(BALA, { '1': BORDE, '*': VIVA }), 216, 0)
   pegar(a, dibujo(BALA, { '1': BORDE, '*': GASTADA }), 220, 0)
   return a

@@ -1,6 +1,8 @@
 // Display art and fonts of the sample game, below `hud/`.
 import type { Paquete } from '../paquete'
 import { numeros, paneles, pistola, pngIndices, pngMascara } from './dibujos'
+import { equipo } from './equipo'
+import { iconos } from './iconos'
 import { qvr, qvr8 } from './textos'
 
 export function hud(p: Paquete): void {
@@ -11,4 +13,6 @@ export function hud(p: Paquete): void {
   p.escribir('hud/icono_tervik.png', pistola())
   p.escribir('hud/qvr.woff', qvr())
   p.escribir('hud/qvr8.woff', qvr8())
+  iconos(p)
+  equipo(p)
 }

@@ -1,0 +1,112 @@
+// Fingers on boxes and cells: a box opens its menu, a cell is chosen, a second touch takes it.
+import { PAD } from '../comun/equipo'
+import { disposicionHud } from '../hud'
+import { esConsumo } from './estado'
+import type { Inventario } from './inventario'
+import { enLienzo, enPagina, type Lienzo } from './lienzo'
+import { MARCO, origenX, type Punto, posPanel, posTexto, TEXTO } from './lugar'
+import { SE } from './tablas'
+import { ESTADO_MENU, LADO } from './tipos'
+
+/** A click on the canvas, in its units. True when it hit a cell of the open menu. */
+export function tocarVR(inv: Inventario, x: number, y: number): boolean {
+  const L = inv.ladoAbierto
+  if (!L) return false
+  const i = inv.casillaEn(x, y)
+  if (i < 0) return false
+  if (i === L.sel) inv.toque &= ~L.conf.boton
+  else if (L.estado === ESTADO_MENU.abierto) {
+    L.sel = i
+    L.mov.n = 0
+    inv.reposicionar(L)
+    inv.o.se?.(SE.ELEGIR)
+  }
+  return true
+}
+
+/** A finger also closes the menu beside the cells, or while it unfolds. */
+export function tocar(inv: Inventario, e: PointerEvent): void {
+  const L = inv.ladoAbierto
+  if (!L) return
+  e.preventDefault()
+  const tocada = inv.tocarVR(...enLienzo(e.clientX, e.clientY))
+  if (!tocada || L.estado !== ESTADO_MENU.abierto) inv.toque &= ~L.conf.boton
+}
+
+const lugar: Punto = { x: 0, y: 0 }
+
+/** The page's elements that fingers find. */
+export class Dedos {
+  private readonly cajas: HTMLElement[]
+  private readonly usar = boton('inv-usar', 'USAR')
+
+  constructor(
+    private readonly inv: Inventario,
+    private readonly lienzo: Lienzo,
+  ) {
+    lienzo.cv.addEventListener('pointerdown', e => inv.tocar(e))
+    this.cajas = inv.lados.map(({ k, conf }) => {
+      const el = boton('inv-caja', '')
+      el.ariaLabel = k === LADO.items ? 'Ítems' : 'Armas'
+      el.addEventListener('pointerdown', e => {
+        e.preventDefault()
+        if (!inv.abierto && !(inv.mascaraPad & conf.boton)) inv.botonVR(conf.boton, true)
+      })
+      return el
+    })
+    this.usar.addEventListener('pointerdown', e => {
+      e.preventDefault()
+      inv.botonVR(PAD.CIR, true)
+      inv.botonVR(PAD.CIR, false)
+    })
+    lienzo.raiz.append(...this.cajas, this.usar)
+  }
+
+  /** After each drawing. */
+  acomodar(): void {
+    const { inv } = this
+    this.lienzo.cv.style.pointerEvents = inv.abierto ? 'auto' : 'none'
+    document.body.classList.toggle('inv-abierto', inv.abierto)
+    for (const [i, el] of this.cajas.entries()) {
+      const L = inv.lados[i]
+      const p = posPanel(inv, L, 0, lugar)
+      poner(el, !inv.abierto, origenX(L, p.x) + MARCO.x, p.y, MARCO)
+    }
+    const L = inv.lados[LADO.items]
+    const c = L.estado === ESTADO_MENU.abierto ? L.lista?.[L.sel] : null
+    // In the corner of the description: beside the box it would lie over the next cell.
+    const p = posTexto(L, lugar)
+    poner(this.usar, !!c && esConsumo(c.id) && c.num > 0, p.x, p.y + TEXTO.h)
+  }
+
+  destruir(): void {
+    document.body.classList.remove('inv-abierto')
+  }
+}
+
+function boton(clase: string, texto: string): HTMLButtonElement {
+  const el = document.createElement('button')
+  el.className = clase
+  el.textContent = texto
+  el.hidden = true
+  return el
+}
+
+/** `x`, `y` in pixels of the canvas; an element without a size of the canvas stands above the point. */
+function poner(
+  el: HTMLElement,
+  visible: boolean,
+  x: number,
+  y: number,
+  medida?: { w: number; h: number },
+): void {
+  el.hidden = !visible
+  if (!visible) return
+  const { kcss } = disposicionHud()
+  const [left, top] = enPagina(x, y)
+  el.style.left = `${left}px`
+  el.style.top = `${top}px`
+  if (!medida) return
+  el.style.width = `${medida.w * kcss}px`
+  el.style.height = `${medida.h * kcss}px`
+}

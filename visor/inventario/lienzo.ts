@@ -1,0 +1,76 @@
+// The inventory's canvas over the picture of the stage. One of its pixels is one unit of the layout, and the
+// browser enlarges it: a redraw costs next to nothing, however fine the screen is.
+import './inventario.css'
+import { type Disposicion, disposicionHud } from '../hud'
+
+/** A canvas that stays in main memory: many small pictures are copied to and fro. */
+export function pincel(w: number, h: number): CanvasRenderingContext2D {
+  const cv = Object.assign(document.createElement('canvas'), { width: w, height: h })
+  const x = cv.getContext('2d', { willReadFrequently: true })
+  if (!x) throw new Error('no 2D canvas')
+  return x
+}
+
+/** The canvas is shifted by a part of a unit, so that its pixels lie on those of the display. */
+const corrido = ({ item }: Disposicion): [x: number, y: number] => [item[0] % 1, item[1] % 1]
+
+/** Boxes of item and weapon, in pixels of the canvas. */
+export function bases(d = disposicionHud()): [item: [number, number], arma: [number, number]] {
+  const [dx, dy] = corrido(d)
+  const en = ([x, y]: readonly [number, number]): [number, number] => [Math.round(x - dx), Math.round(y - dy)]
+  return [en(d.item), en(d.arma)]
+}
+
+/** A place of the page on the canvas. */
+export function enLienzo(x: number, y: number): [x: number, y: number] {
+  const d = disposicionHud()
+  const [dx, dy] = corrido(d)
+  return [x / d.kcss - dx, y / d.kcss - dy]
+}
+
+/** A place of the canvas on the page, CSS pixels. */
+export function enPagina(x: number, y: number): [x: number, y: number] {
+  const d = disposicionHud()
+  const [dx, dy] = corrido(d)
+  return [(x + dx) * d.kcss, (y + dy) * d.kcss]
+}
+
+export class Lienzo {
+  /** Everything of the inventory that stands on the page. */
+  readonly raiz = document.createElement('div')
+  readonly cv: HTMLCanvasElement
+  private readonly x = pincel(1, 1)
+  private clave = ''
+  /** Pictures drawn so far: who copies the canvas sees by it that there is a new one. */
+  version = 0
+
+  constructor(padre: HTMLElement) {
+    this.cv = this.x.canvas
+    this.cv.id = 'invcv'
+    this.raiz.append(this.cv)
+    padre.append(this.raiz)
+  }
+
+  /** Empties the canvas, which covers the window. */
+  empezar(d: Disposicion): CanvasRenderingContext2D {
+    const { cv, x } = this
+    if (d.clave !== this.clave) {
+      this.clave = d.clave
+      const [dx, dy] = corrido(d)
+      // Never beyond the window: a phone would make it larger.
+      cv.width = Math.floor(d.W - dx)
+      cv.height = Math.floor(d.H - dy)
+      const [left, top] = enPagina(0, 0)
+      const medidas = { left, top, width: cv.width * d.kcss, height: cv.height * d.kcss }
+      for (const [k, v] of Object.entries(medidas)) cv.style.setProperty(k, `${v}px`)
+    }
+    x.clearRect(0, 0, cv.width, cv.height)
+    x.imageSmoothingEnabled = false
+    this.version++
+    return x
+  }
+
+  destruir(): void {
+    this.raiz.remove()
+  }
+}

@@ -1,0 +1,95 @@
+// Where the boxes and cells stand, in pixels of the canvas.
+import { disposicionHud } from '../hud'
+import type { Inventario } from './inventario'
+import { bases } from './lienzo'
+import { CELDA } from './menus'
+import { type Casilla, LADO, type Lado } from './tipos'
+
+/** From one cell to the next on the unfolded arms. */
+const PASO_X = 56
+const PASO_Y = 40
+/** A cell's frame begins left of its origin. */
+export const MARCO = { x: -4, w: 51, h: 29 }
+/** Cells of an arm that are shown, and how far one that leaves is still seen. */
+const BRAZO = 4 * CELDA
+const FUERA = BRAZO + CELDA / 2
+
+export interface Punto {
+  x: number
+  y: number
+}
+
+/** The point belonging to a place of the L; written into `p`. */
+export function posPanel(inv: Inventario, L: Lado, pos: number, p: Punto): Punto {
+  const d = disposicionHud()
+  const [bx, by] = bases(d)[L.k]
+  const brazo = pos > 0 ? L.conf.pos : L.conf.neg
+  const lejos = Math.abs(pos) * inv.zoom
+  p.x = bx
+  p.y = by
+  if (pos === 0) return p
+  if (brazo === 'arriba') p.y += (d.abreAbajo ? 1 : -1) * Math.trunc((lejos * PASO_Y) / 65536)
+  else p.x += (brazo === 'der' ? 1 : -1) * Math.trunc((lejos * PASO_X) / 65536)
+  return p
+}
+
+/** The weapons' cells stand a little to the right of their point. */
+export const origenX = (L: Lado, x: number): number => (L.k === LADO.armas ? x - MARCO.x : x)
+
+/** The panel that describes the chosen cell, from where its text begins. */
+export const TEXTO = { w: 200, h: 80, margen: 10 }
+
+/** Where that text stands: clear of both arms. Written into `p`. */
+export function posTexto(L: Lado, p: Punto): Punto {
+  const d = disposicionHud()
+  const [bx, by] = bases(d)[L.k]
+  p.x = bx + (L.k === LADO.items ? 70 : -212)
+  p.y = d.abreAbajo ? by + PASO_Y + 4 : Math.max(12, by - 112)
+  if (p.x < TEXTO.margen || p.x + TEXTO.w > d.W) {
+    // A narrow screen: below the arm that runs down.
+    p.x = Math.max(TEXTO.margen, Math.trunc((d.W - TEXTO.w) / 2))
+    if (d.abreAbajo) p.y = by + 5 * PASO_Y + 4
+  }
+  return p
+}
+
+const lista: Casilla[] = []
+
+/** The cells of an open menu that are shown, the chosen one first; a list that the next call writes anew. */
+export function visibles(L: Lado): readonly Casilla[] {
+  const todas = L.lista ?? []
+  const n = todas.length
+  lista.length = 0
+  if (!n) return lista
+  const hasta = L.max > BRAZO ? FUERA : L.max
+  const desde = -L.min > BRAZO ? -FUERA : L.min
+  lista.push(todas[L.sel])
+  for (let i = 1; i < n; i++) {
+    const c = todas[(L.sel + i) % n]
+    if (c.pos < 0 || c.pos > hasta) break
+    lista.push(c)
+  }
+  for (let i = 1; lista.length < n; i++) {
+    const c = todas[(L.sel - i + n) % n]
+    if (c.pos > 0 || c.pos < desde) break
+    lista.push(c)
+  }
+  return lista
+}
+
+const aqui: Punto = { x: 0, y: 0 }
+
+/** Index of the cell of the open menu whose frame holds the point; −1 none. The chosen one lies on top. */
+export function casillaEn(inv: Inventario, x: number, y: number): number {
+  const L = inv.ladoAbierto
+  if (!L) return -1
+  const dentro = (c: Casilla) => {
+    const p = posPanel(inv, L, c.pos, aqui)
+    const px = origenX(L, p.x) + MARCO.x
+    return x >= px && x < px + MARCO.w && y >= p.y && y < p.y + MARCO.h
+  }
+  const todas = L.lista ?? []
+  const vistas = visibles(L)
+  if (vistas[0] && dentro(vistas[0])) return L.sel
+  return todas.findIndex(c => vistas.includes(c) && dentro(c))
+}
