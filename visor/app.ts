@@ -20,6 +20,7 @@ import { conectarCasco } from './app/casco/sesion'
 import { conectarConsejos } from './app/consejos'
 import { conectarExtras } from './app/enlaces/actores_extra'
 import { conectarActoresGuion } from './app/enlaces/actores_guion'
+import { conectarArmaVista } from './app/enlaces/arma_vista'
 import { conectarArmas } from './app/enlaces/armas'
 import { conectarCamara } from './app/enlaces/camara_juego'
 import { conectarCuerpo } from './app/enlaces/cuerpo'
@@ -29,6 +30,7 @@ import { conectarHud } from './app/enlaces/hud'
 import { conectarImagen } from './app/enlaces/imagen'
 import { conectarInventario } from './app/enlaces/inventario'
 import { conectarLuz } from './app/enlaces/luz'
+import { conectarMiras } from './app/enlaces/miras'
 import { conectarSensores } from './app/enlaces/sensores'
 import { conectarSonido } from './app/enlaces/sonido'
 import { estadoPagina } from './app/estado_pagina'
@@ -69,6 +71,8 @@ conectarSensores()
 conectarPantalla()
 conectarHud()
 conectarInventario()
+conectarArmaVista()
+conectarMiras()
 void conectarCasco()
 conectarConsejos()
 conectarTexturas()

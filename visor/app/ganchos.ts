@@ -17,6 +17,8 @@ export const ganchos = {
   velOrvek: null as ((arma: number, clase: string) => number) | null,
   /** Shows this weapon in the body's hand, or none. */
   armaEnManoTercera: null as ((arma: number, ver: boolean) => void) | null,
+  /** Circle and cross of pad and fingers zoom now: true keeps the press from the body. */
+  botonMira: null as (() => boolean) | null,
   /** Fades the player's body by its distance to the camera; null shows all of it. */
   alfaCuerpo: null as ((distancia: number | null) => void) | null,
   /** The script's clock in ticks. */

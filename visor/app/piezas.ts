@@ -104,10 +104,9 @@ export interface ItemNivel {
 /** What moves in the stage by itself. */
 export type Dinamicos = Partes
 
+export type { CamaraJuego } from '../camara_juego'
 /** Cameras, mines, beams and searchlights. */
 export type { Sensores } from '../sensores'
-
-export type { CamaraJuego } from '../camara_juego'
 
 /** The headset's rig and what its two hands do for the player's movement. */
 export interface Casco {

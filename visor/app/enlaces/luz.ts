@@ -10,13 +10,22 @@ import { cam, enVR, luzDireccion, R, rig, scene, TACTIL } from '../escena_base'
 import { E } from '../estado'
 import { OPCIONES, rotularMenu } from '../menu_lateral'
 import { actualizarTintes, alCambiarLuz, aplicarLuz, luzModerna, vestir } from '../nivel/materiales'
-import { PASOS } from '../orden'
+import { PASOS, ponerComponente } from '../orden'
 import { registrarEnPagina } from '../registro_pagina'
 
 const luz = new LuzModerna({ escena: scene, sol: luzDireccion, tactil: TACTIL })
 luzModerna.malla = o => luz.malla(o)
 luzModerna.activar = nivel => luz.activar(nivel)
 PASOS.escenario.luz = (_dt, dtReal) => luz.actualizar(dtReal, rig.position, E.luzOriginal ? null : E.luzNivel)
+
+/** The stage whose lit shaders are all there: a new corner of it must not wait for one. */
+let compilado: typeof E.nivel = null
+alCambiarLuz.push(() => {
+  if (E.luzOriginal || compilado === E.nivel) return
+  compilado = E.nivel
+  // Loading compiles what it needs itself, once everything stands.
+  if (!E.cargaNivel) R.compile(scene, cam)
+})
 
 // ---------------------------------------------------------------- comparison
 
@@ -66,6 +75,9 @@ DIBUJAN.comparador = dt => {
 }
 
 registrarEnPagina('comparador', () => comparador)
+
+// The comparison ends with its stage.
+ponerComponente('luz', { soltar: () => void comparador.poner(false) })
 
 /** Once, before the menu takes its rows. */
 export function conectarLuz(): void {

@@ -1,20 +1,19 @@
 // The fire button: aims with the view, grabs who stands within reach, fires, and shows the shot.
-import { AdditiveBlending, type Object3D, Sprite, SpriteMaterial, Vector3 } from 'three'
+import { Vector3 } from 'three'
 import type { Resultado } from '../../armas'
 import { WP } from '../../comun/equipo'
 import { FPS } from '../../comun/unidades'
 import { vibrarDisparo } from '../../controles'
-import { type Juego, pintar } from '../../juego'
-import { balaVisual } from '../enlaces/juego'
-import { cam, mundo } from '../escena_base'
+import type { Juego } from '../../juego'
+import { efectoTiro } from '../arma/efectos'
+import { patear } from '../arma/pose'
 import { E } from '../estado'
 import { ganchos } from '../ganchos'
-import { darBala, tope } from '../golpes'
 import { PASOS } from '../orden'
 import { enPausa } from '../pausa'
 import { miraOrvek } from './punteria'
 import { armaEnMano } from './velocidad'
-import { camaraJuegoActiva, terceraPersona } from './vistas'
+import { camaraJuegoActiva } from './vistas'
 
 /** Under the game camera the nearest guard ahead is aimed at. */
 const AYUDA = { alcance: 6.1, coseno: Math.cos(Math.PI / 4), alto: 1.1 } as const
@@ -68,13 +67,15 @@ function disparar(): void {
     const r = juego.disparar(o, d)
     if (!r) return
     vibrarDisparo()
-    mostrar(r)
+    efectoTiro(r, o, d)
     return
   }
   // The pistol is only raised now: it fires when the button comes up.
   if (armaEnMano() >= 0 && !juego.agarrado) alzar(armaEnMano() !== WP.TERVIK)
   const r = armas.disparar(o, d)
-  if (r?.impacto) mostrar(r)
+  if (r?.impacto) efectoTiro(r, o, d)
+  // A launcher kicks without a flash.
+  else if (r?.retroceso) patear(r.retroceso, false)
 }
 
 function soltar(): void {
@@ -100,59 +101,7 @@ export function alRafaga(r: Resultado, desde: Vector3, hacia: Vector3): void {
   o.copy(desde)
   d.copy(hacia)
   alzar(true)
-  mostrar(r)
-}
-
-// ---------------------------------------------------------------- what is seen
-
-/** m/s; a tracer shows for a few frames only. */
-const VEL_TRAZO = 150
-/** Seconds. */
-const DURA = { fogonazo: 0.05, chispa: 0.11 } as const
-
-/** Four rays about a bright middle. */
-const luz = (color: number): Sprite => {
-  const map = pintar(32, (x, y) => {
-    const k = 1.2 - Math.hypot(x, y) / 14 - Math.sqrt(Math.abs(x * y)) / 9
-    return [255, 255, 255, 255 * Math.min(1, Math.max(0, k))]
-  })
-  const s = new Sprite(new SpriteMaterial({ map, color, blending: AdditiveBlending, depthWrite: false }))
-  s.renderOrder = 5
-  s.visible = false
-  s.userData.sinColision = true
-  s.raycast = () => {}
-  return s
-}
-const fogonazo = { s: luz(0xffd890), t: 0 }
-const chispa = { s: luz(0xffb060), t: 0 }
-const trazos: { m: Object3D; dir: Vector3; falta: number }[] = []
-
-function encender(l: typeof fogonazo, p: Vector3, tamaño: number, t: number): void {
-  mundo.add(l.s)
-  l.s.position.copy(p)
-  l.s.scale.setScalar(tamaño)
-  l.s.material.rotation = Math.random() * 2 * Math.PI
-  l.s.visible = true
-  l.t = t
-}
-
-function mostrar({ impacto, trazadora }: Resultado): void {
-  if (impacto) {
-    // A tracer was promised its whole range.
-    if (trazadora) impacto.copy(o).addScaledVector(d, tope(o, d, o.distanceTo(impacto)))
-    darBala(o, d, impacto)
-  }
-  // Through his own eyes he sees the muzzle below them, to the right.
-  if (terceraPersona()) v.copy(o).addScaledVector(d, 0.5)
-  else cam.localToWorld(v.set(0.13, -0.12, -0.6))
-  encender(fogonazo, v, (terceraPersona() ? 0.22 : 0.13) + 0.1 * Math.random(), DURA.fogonazo)
-  // A tracer is still on its way.
-  if (!impacto || trazadora) return
-  const dir = impacto.clone().sub(v)
-  const falta = dir.length()
-  dir.normalize()
-  if (falta > 1) trazos.push({ m: balaVisual(v, dir), dir, falta })
-  encender(chispa, v.copy(impacto).addScaledVector(dir, -0.05), 0.16, DURA.chispa)
+  efectoTiro(r, o, d)
 }
 
 function cuadro(dt: number): void {
@@ -160,15 +109,6 @@ function cuadro(dt: number): void {
   // He keeps aiming as long as he holds the button.
   if (E.armas?.gatillo && armaEnMano() >= 0) E.tApunta = T.apunta
   E.tDisparo = Math.max(0, E.tDisparo - dt)
-  for (const l of [fogonazo, chispa]) if (l.s.visible && (l.t -= dt) <= 0) l.s.visible = false
-  for (let i = trazos.length - 1; i >= 0; i--) {
-    const z = trazos[i]
-    const paso = VEL_TRAZO * dt
-    z.m.position.addScaledVector(z.dir, paso)
-    if ((z.falta -= paso) > 0) continue
-    z.m.removeFromParent()
-    trazos.splice(i, 1)
-  }
 }
 
 export function conectarDisparo(): void {

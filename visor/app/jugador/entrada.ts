@@ -105,8 +105,6 @@ export async function pedirMouse(): Promise<void> {
 
 function alCapturar(): void {
   const si = capturado()
-  const mira = document.getElementById('mira')
-  if (mira) mira.hidden = !si
   if (!enJuegoReal() || E.cendral?.activo || E.camLibre?.activa) return
   const ocupada =
     document.body.classList.contains('ui-bloqueada') || E.enDemo || E.demo?.ocupada || pantallaAjena()

@@ -45,7 +45,7 @@ function ponerPostura(agachado: boolean, reptando: boolean, texto: string): void
 /** The posture button. Lying down from a crouch happens by moving, but in the headset and outside the game by it. */
 export function alternarAgachado(): void {
   // Its words would hide why he died.
-  if (E.muerteOrvek) return
+  if (E.muerteOrvek || ganchos.botonMira?.()) return
   if (!E.agachado) ponerPostura(true, false, 'Agachado')
   else if (E.reptando) {
     if (hayTecho(LUGAR.tierra)) {
@@ -77,7 +77,7 @@ function pegar(): boolean {
 
 /** The action button: knocks on the wall behind the player's back, else punches. */
 export function golpearPared(): void {
-  if (E.muerteOrvek) return
+  if (E.muerteOrvek || ganchos.botonMira?.()) return
   E.botonesGuion |= BIT_CIRCULO
   E.armas?.detonar()
   if (ducto.activo || E.orvekScript.motion) return

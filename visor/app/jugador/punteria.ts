@@ -123,7 +123,8 @@ const modelos = new Map<string, Promise<Object3D>>()
 const listos: Object3D[] = []
 let pedida: ModeloArma | null = null
 
-async function cargarArma(ruta: string): Promise<Object3D> {
+/** A weapon's model as it is held before the eye. */
+export async function cargarArma(ruta: string): Promise<Object3D> {
   const o = await cargar(ruta)
   o.quaternion.setFromRotationMatrix(EJES)
   o.traverse(m => {
@@ -136,7 +137,6 @@ async function cargarArma(ruta: string): Promise<Object3D> {
     m.material = propios.length === 1 ? propios[0] : propios
     m.userData.sinColision = true
   })
-  listos.push(o)
   return o
 }
 
@@ -145,7 +145,10 @@ function modeloDe(ruta: string): Promise<Object3D> {
   if (!m) {
     m = cargarArma(ruta)
     modelos.set(ruta, m)
-    m.catch(() => modelos.delete(ruta))
+    m.then(
+      o => listos.push(o),
+      () => modelos.delete(ruta),
+    )
   }
   return m
 }

@@ -8,6 +8,7 @@ import {
   type Material,
   Mesh,
   MeshBasicMaterial,
+  MeshLambertMaterial,
   MeshStandardMaterial,
   NormalBlending,
   type Object3D,
@@ -28,7 +29,7 @@ export const CAPA_SOMBRA = 2
 
 interface Gemelos {
   consola: MeshBasicMaterial
-  moderna: MeshStandardMaterial
+  moderna: MeshLambertMaterial
 }
 
 /** Both forms, found from either. Copies of a model share their materials, so this serves them, too. */
@@ -105,11 +106,9 @@ const esMalla = (o: Object3D): o is Mesh => o instanceof Mesh
 
 function crearGemelos(malla: Mesh, m: MeshStandardMaterial): Gemelos {
   const horneada = malla.geometry.hasAttribute('color')
-  const consola = new MeshBasicMaterial({
+  const comun = {
     name: m.name,
     map: m.map,
-    // Baked light is stored at half strength.
-    color: horneada ? m.color.clone().multiplyScalar(2) : m.color,
     vertexColors: horneada,
     alphaTest: m.alphaTest,
     side: m.side,
@@ -119,11 +118,15 @@ function crearGemelos(malla: Mesh, m: MeshStandardMaterial): Gemelos {
     blending: m.blending,
     premultipliedAlpha: m.premultipliedAlpha,
     opacity: m.opacity,
-  })
-  m.metalness = 0
-  m.roughness = 1
-  const par = { consola, moderna: m }
+  }
+  // Baked light is stored at half strength.
+  const color = horneada ? m.color.clone().multiplyScalar(2) : m.color
+  const consola = new MeshBasicMaterial({ ...comun, color })
+  // Nothing here shines; the loader's own material would work out for each lamp and pixel how it does.
+  const moderna = new MeshLambertMaterial({ ...comun, color: m.color })
+  const par = { consola, moderna }
   gemelos.set(consola, par)
+  gemelos.set(moderna, par)
   gemelos.set(m, par)
   contar(m.map, 1)
   return par
@@ -246,7 +249,7 @@ export function luzEn(p: Vector3): Color {
 
 interface Teñido {
   o: Object3D
-  mats: (MeshBasicMaterial | MeshStandardMaterial)[]
+  mats: MeshBasicMaterial[]
 }
 const teñidos: Teñido[] = []
 

@@ -1,0 +1,153 @@
+// Which sight lies over the picture now, what it is told, and who else must make way for it.
+import { IT, WP } from '../../comun/equipo'
+import { B, mando } from '../../controles'
+import { hayMiraRifleEscena, MiraArma, type TipoMira } from '../../mira_armas'
+import { type EstadoScope, MiraScope } from '../../mira_scope'
+import { tapan } from '../arma/vista'
+import { aviso } from '../avisos'
+import { cam, enVR, scene, TACTIL } from '../escena_base'
+import { E, enJuegoReal } from '../estado'
+import { ganchos } from '../ganchos'
+import { menuAbierto } from '../jugador/acciones'
+import { apuntaHombro, camaraEnMisil, camaraJuegoActiva, terceraPersona } from '../jugador/vistas'
+import { PASOS } from '../orden'
+import { menuGuion } from '../pantalla'
+import { enPausa } from '../pausa'
+import { registrarEnPagina } from '../registro_pagina'
+
+const se = (id: number) => ganchos.seEn?.(id)
+const binoculares = new MiraScope({ se })
+const miras = new MiraArma({ se })
+
+const PLANO = 320
+const LEJOS = 3200
+/** Zoom of the scoped rifle from which its glass is before the eye. */
+const MIRA_RIFLE = 330
+const CAJAS: ReadonlySet<number> = new Set([IT.BOX1, IT.BOX2, IT.BOX3])
+
+/** A stage is played, and nothing else has the picture. */
+const enEscenario = () =>
+  enJuegoReal() && !E.cargaNivel && !E.titulo?.visible && !E.camLibre?.activa && !E.juego?.muerto
+
+const enEscena = () => E.enDemo || !!E.demo?.ocupada || menuGuion.cine() || !!E.camaraActor?.()
+
+/** Sights that belong to the weapon in hand, or to its missile. */
+function deArma(arma: number, primera: boolean): TipoMira | null {
+  const { armas } = E
+  if (!armas) return null
+  if (camaraEnMisil() || (armas.misil && enVR() && primera)) return 'wendrel'
+  const desdeArriba = camaraJuegoActiva() && E.teclas.KeyE === true
+  if (arma === WP.HARPOOL && (primera || desdeArriba || apuntaHombro())) return 'harpool'
+  return arma === WP.OSTRID && !enVR() && primera && armas.zoom > MIRA_RIFLE ? 'rifle' : null
+}
+
+/** Sights of what he wears. */
+function deItem(item: number, arma: number): TipoMira | null {
+  if (CAJAS.has(item)) return 'caja'
+  if (item === IT.CAMERA) return 'camara'
+  if (!enVR() && item === IT.NVG) return 'nvg'
+  if (!enVR() && item === IT.THERMG) return 'termica'
+  return item === IT.GASMASK && arma !== WP.OSTRID ? 'mascara' : null
+}
+
+function tipoDeMira(): TipoMira | null {
+  const { inventario } = E
+  if (!inventario || !enEscenario()) return null
+  if (hayMiraRifleEscena()) return 'rifle'
+  const { arma, item } = inventario
+  if (enEscena() || (E.cendral?.activo && item !== IT.CAMERA)) return null
+  const primera = !terceraPersona()
+  return deArma(arma, primera) ?? (primera ? deItem(item, arma) : null)
+}
+
+// ---------------------------------------------------------------- zoom without a wheel
+
+/** The zoom is in force, and its buttons are heard. */
+const acerca = () => binoculares.aceptaPad || miras.tipo === 'camara'
+
+/** Fingers and pads have no wheel: circle brings the picture nearer while it is held, cross takes it away. */
+const sinRueda = () =>
+  TACTIL || mando()?.buttons[B.CIRCULO]?.pressed === true || mando()?.buttons[B.CRUZ]?.pressed === true
+
+let girando = false
+function zoomConBotones(): void {
+  const { armas, teclas } = E
+  if (!armas) return
+  const pide = acerca() && sinRueda() ? (teclas.KeyG ? LEJOS : teclas.KeyC ? PLANO : 0) : 0
+  if (pide) armas.zoomPedido = pide
+  // It stays where it was let go.
+  else if (girando) armas.zoomPedido = armas.zoomItem
+  girando = pide > 0
+}
+
+let enseñado = false
+function enseñarZoom(): void {
+  if (enseñado || !acerca()) return
+  enseñado = true
+  aviso(TACTIL || mando() ? '○ acerca, ✕ aleja' : 'La rueda o + y − acercan y alejan', 3500)
+}
+
+// ---------------------------------------------------------------- every frame
+
+const punto = document.getElementById('mira')
+
+/** The dot in the middle: where the shot goes. Sights have marks of their own. */
+function mostrarPunto(): void {
+  const si =
+    enEscenario() &&
+    !enEscena() &&
+    !enVR() &&
+    !menuAbierto() &&
+    !E.inventario?.abierto &&
+    !E.vocast?.abierto &&
+    E.vista !== 'arriba' &&
+    !binoculares.activo &&
+    !miras.ocultaArma
+  if (punto && punto.hidden === si) punto.hidden = !si
+}
+
+const dato: EstadoScope = { activo: false, escena: scene, camara: cam }
+const mira = {
+  tipo: null as TipoMira | null,
+  camara: cam,
+  armas: E.armas,
+  vr: false,
+  zoom: PLANO,
+  rapida: false,
+}
+
+export function conectarMiras(): void {
+  const quieto = () => enPausa() || E.inventario?.abierto || E.vocast?.abierto
+  PASOS.siempre.binoculares = dt => {
+    const { inventario, armas } = E
+    dato.activo =
+      enEscenario() &&
+      !enEscena() &&
+      !E.cendral?.activo &&
+      inventario?.item === IT.SCOPE &&
+      !terceraPersona() &&
+      !camaraEnMisil()
+    dato.zoom = armas?.zoomItem ?? PLANO
+    dato.vr = enVR()
+    binoculares.actualizar(quieto() ? 0 : dt, dato)
+    binoculares.dibujar()
+  }
+  PASOS.siempre.miras = dt => {
+    mira.tipo = tipoDeMira()
+    mira.armas = mira.tipo === 'harpool' || mira.tipo === 'wendrel' ? E.armas : null
+    mira.vr = enVR()
+    mira.zoom = E.armas?.zoomItem ?? PLANO
+    mira.rapida = hayMiraRifleEscena()
+    miras.actualizar(quieto() ? 0 : dt, mira)
+    miras.dibujar()
+    zoomConBotones()
+    enseñarZoom()
+    mostrarPunto()
+  }
+  ganchos.botonMira = () => acerca() && sinRueda()
+  tapan.push(
+    () => binoculares.activo,
+    () => miras.ocultaArma,
+  )
+  registrarEnPagina('miras', () => ({ binoculares, armas: miras }))
+}
