@@ -243,61 +243,102 @@ const bombas = (): Cancion =>
         .sinFin(),
   )
 
+/**
+ * Eight bars: two to listen, four to run, one in which everything stops but the pump. The first two tracks are all
+ * that is left while they search.
+ */
 const bombasAlerta = (): Cancion =>
   cancion(
     145,
-    p => ostinato(p, 'D2:3 D2:1 D3:2! D2:2 F2:3 F2:1 E2:2! C2:2'),
-    p => p.volumen(225).toque(120).desdeAqui().golpes('K..k|..K.|K...|k.K.', T).sinFin(),
+    p =>
+      p
+        .instrumento(I.bajo)
+        .volumen(205)
+        .toque(106, 78)
+        .desdeAqui()
+        .veces(3, q =>
+          q.notas('D2:3 D2:1 D3:2! -:2 F2:3 F2:1 E2:2! -:2').notas('D2:3 D2:1 D3:2! -:2 C2:4! -:4'),
+        )
+        .notas('D2:6! -:10 Bb1:4 Bb1 C2! C2')
+        .sinFin(),
+    p => p.volumen(200).toque(108).desdeAqui().golpes('E...|....|.e..|....', T).sinFin(),
+    p =>
+      p
+        .volumen(212)
+        .toque(116)
+        .desdeAqui()
+        .notas('-:32')
+        .veces(4, q => q.golpes('K..k|..K.|K...|..K.', T))
+        .golpes('K...|....|....|....', T)
+        .golpes('K...|K...|K.K.|KKKK', T)
+        .sinFin(),
     // What stood about in the hall is now the drum kit.
     p =>
       p
-        .volumen(165)
+        .volumen(150)
         .pan(-8)
-        .toque(112)
+        .toque(108)
         .desdeAqui()
-        .golpes('..C.|..C.|.C..|C.c.', T)
-        .golpes('..C.|..C.|.C.c|CcCc', T)
+        .golpes('....|....|....|..C.', T)
+        .golpes('....|....|.C..|..c.', T)
+        .veces(2, q => q.golpes('..C.|....|.C..|....', T).golpes('..C.|..C.|.C.c|C...', T))
+        .golpes('C...|....|....|....', T)
+        .golpes('....|..C.|..C.|C.Cc', T)
         .sinFin(),
     p =>
       p
-        .volumen(190)
+        .volumen(180)
         .pan(4)
-        .toque(112)
+        .toque(110)
         .desdeAqui()
-        .golpes('....|S...|....|S...|....|S...|..s.|S.ss', T)
+        .notas('-:32')
+        .veces(3, q => q.golpes('....|S...|....|S...', T))
+        .golpes('....|S...|..s.|S.ss', T)
+        .notas('-:16')
+        .golpes('....|....|..s.|SsSS', T)
         .sinFin(),
-    p => p.volumen(115).pan(9).toque(90).desdeAqui().golpes('hhHh|hhHh|hhHh|hhV.', T).sinFin(),
-    p => p.volumen(200).toque(112).desdeAqui().golpes('E...|....|....|..e.', T).sinFin(),
+    p =>
+      p
+        .volumen(96)
+        .pan(9)
+        .toque(88)
+        .desdeAqui()
+        .notas('-:32')
+        .veces(4, q => q.golpes('h.H.|h.H.|h.H.|h.V.', T))
+        .notas('-:32')
+        .sinFin(),
     p =>
       p
         .instrumento(I.metales)
-        .volumen(178)
+        .volumen(168)
         .pan(-4)
-        .toque(112, 86)
+        .toque(110, 84)
         .sube(-12)
         .desdeAqui()
+        .notas('-:32')
         .veces(2, q => q.notas(TEMA_RAPIDO))
         .notas('D5:6! C5:2 A4:8 F5:6! E5:2 C5:8')
-        .veces(2, q => q.notas(TEMA_RAPIDO))
-        .notas('G5:6! F5:2 E5:8 C5:4 E5 D5:8')
+        .notas('-:24 E5:4 C5')
         .sinFin(),
     p =>
       p
         .instrumento(I.marimba)
-        .volumen(150)
+        .volumen(132)
         .pan(7)
-        .toque(104, 90)
+        .toque(100, 90)
         .desdeAqui()
-        .notas('D5:1 A4 D5 F5 D5 A4 D5 F5 E5 C5 E5 A5 E5 C5 E5 G5')
+        .notas('-:64')
+        .veces(2, q => q.notas('D5:1 A4 D5 F5 -:4 E5:1 C5 E5 A5 -:4'))
+        .notas('-:32')
         .sinFin(),
     p =>
       p
         .instrumento(I.arcos)
-        .volumen(120)
+        .volumen(112)
         .pan(10)
-        .toque(96, 92)
+        .toque(92, 92)
         .desdeAqui()
-        .notas('A4:32 G4:32 A4:32 Bb4:16 C5:16')
+        .notas('A4:32 -:32 A4:32 Bb4:16 C5:16')
         .sinFin(),
   )
 

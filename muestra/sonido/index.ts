@@ -14,6 +14,7 @@ export const ESCENARIOS: Record<string, SonidoEscenario> = {
   bombas: { bancos: ['guardias'], sgq: 'bombas', qtn: 'bombas', canciones: [1, 2] },
   vivero: { bancos: ['guardias', 'aves'], sgq: 'vivero', qtn: 'vivero', canciones: [1, 2] },
   torre: { bancos: ['guardias'], sgq: 'torre', qtn: 'torre', canciones: [1, 2] },
+  cima: { bancos: ['guardias'], sgq: 'torre', qtn: 'bombas', canciones: [1, 3] },
   // Quiet until somebody raises the alarm.
   prueba: { bancos: ['guardias'], sgq: 'salina', qtn: 'salina', canciones: [0, 2] },
   title: { sgq: 'titulo', canciones: [1, 1] },

@@ -26,16 +26,18 @@ const CONSONANTE: Record<string, [hz: number, seg: number, fuerza: number]> = {
 }
 
 /** A syllable: consonant or "", vowels to glide through, seconds, pitch at its start and end in Hz. */
-type Silaba = [consonante: string, vocales: string, seg: number, de: number, a: number]
+export type Silaba = [consonante: string, vocales: string, seg: number, de: number, a: number]
 
-interface Modo {
+export interface Modo {
   /** Breath in the voice, 0..1. */
   aire?: number
   /** Roughness of a shout, 0..1. */
   aspero?: number
+  /** Above 1: a smaller mouth, a brighter voice. */
+  boca?: number
 }
 
-function decir(silabas: Silaba[], { aire = 0.08, aspero = 0 }: Modo = {}): Onda {
+export function decir(silabas: Silaba[], { aire = 0.08, aspero = 0, boca: talla = 1 }: Modo = {}): Onda {
   const total = silabas.reduce((s, [c, , seg]) => s + (CONSONANTE[c]?.[1] ?? 0) + seg, 0)
   const r = azar(silabas.length * 31 + Math.round(total * 1000))
   /** The syllable that sounds at a time, and how far it has come. */
@@ -66,7 +68,7 @@ function decir(silabas: Silaba[], { aire = 0.08, aspero = 0 }: Modo = {}): Onda 
     const x = Math.max(0, Math.min(0.999, u)) * (s[1].length - 1)
     const a = VOCAL[s[1][Math.floor(x)]!]!
     const b = VOCAL[s[1][Math.min(s[1].length - 1, Math.floor(x) + 1)]!]!
-    return a[k] + (b[k] - a[k]) * (x % 1)
+    return (a[k] + (b[k] - a[k]) * (x % 1)) * talla
   }
   const capas: [Onda, number, number?][] = [
     [filtrar(cuerdas, 'banda', formante(0), 6), 1],

@@ -1,6 +1,6 @@
 // Voices and scene audio of the pack: console sample blocks become audio buffers or WAV files, compressed
 // files play as they are.
-import { esNumero, esRegistro, lista, listaDe, numero, numeros } from '../comun/leer'
+import { esNumero, esRegistro, lista, listaDe, nombreSeguro, numero } from '../comun/leer'
 import { BYTES_BLOQUE, decodificarBloque, MUESTRAS_BLOQUE } from '../spu-worklet'
 
 /** Bytes for each channel in one packet of stereo data. */
@@ -17,14 +17,27 @@ export interface InfoAudio {
   bloque?: number
 }
 
+/** A line that only a font of the pack can write. */
+export interface LineaFuente {
+  /** In the font's codes. */
+  tj: string
+  /** The language whose font it is. */
+  i: string
+  /** Its own wide glyphs, table 3 of the text. */
+  glifos: unknown
+}
+
+/** Start and end in seconds, plain text. */
+export type LineaVoz = [ini: number, fin: number, texto: string, enFuente?: LineaFuente]
+
 /** A voice's description `<id>.json`. */
 export interface InfoVoz extends InfoAudio {
   /** Length of the voice in samples at `hz_m4a`. */
   muestras?: number
   hz_m4a?: number
   seg?: number
-  /** Subtitle lines: start and end in seconds, text, font codes. */
-  sub?: [ini: number, fin: number, texto: string, codigos?: number[]][]
+  /** Subtitle lines. */
+  sub?: LineaVoz[]
   /** Seconds, character id in hexadecimal, value: 0 to 3 mouth opening, 4 blink. */
   lip?: [t: number, personaje: string, valor: number][]
   idioma?: string
@@ -201,6 +214,17 @@ const texto = (v: unknown): string | undefined => (typeof v === 'string' ? v : u
 /** Counts, lengths and rates: what isn't above 0 counts as missing. */
 const positivo = (v: unknown): number | undefined => numero(v, 0, 0) || undefined
 
+function lineaFuente(v: unknown): LineaFuente | null {
+  if (!esRegistro(v) || typeof v.tj !== 'string') return null
+  return { tj: v.tj, i: nombreSeguro(v.i) ?? 'ja', glifos: v.glifos }
+}
+
+/** A voice's description alone; null when it is missing or unreadable. */
+export const leerInfoVoz = (base: string, id: string): Promise<InfoVoz | null> =>
+  pedir(`${base}${id}.json`)
+    .then(async r => r && leerInfo(await r.json()))
+    .catch(() => null)
+
 function leerInfo(v: unknown): InfoVoz {
   if (!esRegistro(v)) throw new Error('voice description: not an object')
   return {
@@ -213,8 +237,10 @@ function leerInfo(v: unknown): InfoVoz {
     hz_m4a: positivo(v.hz_m4a),
     seg: positivo(v.seg),
     sub: listaDe(v.sub, l => {
-      const [ini, fin, linea, codigos] = lista(l)
-      return esNumero(ini) && esNumero(fin) ? [ini, fin, texto(linea) ?? '', numeros(codigos)] : null
+      const [ini, fin, linea, extra] = lista(l)
+      if (!esNumero(ini) || !esNumero(fin)) return null
+      const enFuente = lineaFuente(extra)
+      return enFuente ? [ini, fin, texto(linea) ?? '', enFuente] : [ini, fin, texto(linea) ?? '']
     }),
     lip: listaDe(v.lip, l => {
       const [t, personaje, valor] = lista(l)

@@ -1,4 +1,10 @@
-// The radio. Its text board draws every text that the pack writes in its own fonts.
+// The radio: its screen, its voices, and the text board that draws every text in the pack's own fonts.
+export { ABXY, type LecturaPad, P, UDLR } from './botones'
 export { type FuenteVocast, fuenteDe } from './fuente'
 export { type Glifos, lienzoArea, lienzoTexto, textoEnLienzo } from './lienzo'
+export type { ArchivoLlamada, Cara, DatosEvento, Evento, TipoEvento } from './llamada'
+export { SE } from './sonidos'
 export { COLORES_TEXTO, clutColor, type Paleta, type RGB, Tablero } from './tablero'
+export type { Aviso, LlamadaExtra, OpcionesVocast, RegistroRadio } from './tipos'
+export { H, Vocast, W } from './vocast'
+export { Voces, type Voz } from './voces'

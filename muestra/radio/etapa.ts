@@ -1,0 +1,58 @@
+// The radio of one stage: who answers there, and who calls by himself.
+
+import { hex4 } from '../../visor/vocast_zsl'
+import type { Aporte } from '../escenarios/aporte'
+import { lugarDeBandera } from '../guion/banderas'
+import { type Libreto, op } from '../guion/libreto'
+import { type AREAS, numeroArea } from '../textos'
+import { type Charla, escribirLlamada } from './charla'
+import { FRECUENCIA } from './gente'
+
+type Quien = keyof typeof FRECUENCIA
+type Etapa = keyof typeof AREAS
+
+/** A flag of some story, with its full name: `bombas.corriente.paradas`. */
+export function bandera(nombre: string): { var: string } {
+  const n = lugarDeBandera(nombre, ['', ''])
+  return { var: `$f:G${hex4(n >> 3)}.${n & 7}` }
+}
+
+export interface RadioDeEtapa {
+  /** The call that comes by itself, once in the game. */
+  llama: {
+    quien: Quien
+    charla: Charla
+    /** Tells the story when to ring. */
+    cuando(l: Libreto, sonar: () => void): void
+    /** He doesn't wait to be answered. */
+    irrumpe?: boolean
+  }
+  /** Whom the player reaches at any moment. */
+  contestan: Partial<Record<Quien, Charla>>
+}
+
+/** The screen opens at once, without static, and closes after the call. */
+const IRRUMPE = 2
+/** Call numbers: ten for each stage, the first is the call that comes by itself. */
+const QUIENES = Object.keys(FRECUENCIA) as Quien[]
+const codigo = (st: Etapa, quien?: Quien): number =>
+  numeroArea(st) * 10 + (quien ? 1 + QUIENES.indexOf(quien) : 0)
+
+export function radioDe(st: Etapa, { llama, contestan }: RadioDeEtapa): Aporte {
+  const fijas = QUIENES.flatMap(quien => {
+    const charla = contestan[quien]
+    return charla ? [{ quien, charla, code: codigo(st, quien) }] : []
+  })
+  return {
+    nombre: 'radio',
+    guion: l => {
+      l.orden('radio', op('b', ...fijas.flatMap(f => [FRECUENCIA[f.quien], f.code])))
+      const { quien, irrumpe } = llama
+      llama.cuando(l, () => l.orden('radio', op('c', FRECUENCIA[quien], codigo(st), irrumpe ? IRRUMPE : 0)))
+    },
+    archivos: p => {
+      escribirLlamada(p, codigo(st), llama.quien, llama.charla)
+      for (const f of fijas) escribirLlamada(p, f.code, f.quien, f.charla)
+    },
+  }
+}

@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest'
+import type { Evento } from '../../visor/vocast'
+import { leerLlamada, recorrer } from '../../visor/vocast/llamada'
+import { Guion, hex4 } from '../../visor/vocast_zsl'
+import { radio as bombas } from '../escenarios/bombas/radio'
+import { radio as cima } from '../escenarios/cima/radio'
+import { radio as salina } from '../escenarios/salina/radio'
+import { radio as torre } from '../escenarios/torre/radio'
+import { radio as vivero } from '../escenarios/vivero/radio'
+import { Libreto } from '../guion/libreto'
+import { Escenario } from '../mundo/escenario'
+import { Paquete } from '../paquete'
+import { FRECUENCIA } from './gente'
+
+const p = new Paquete()
+const RADIOS = { salina, bombas, vivero, torre, cima }
+const etapas = Object.entries(RADIOS)
+for (const [, radio] of etapas) radio.archivos?.(p)
+/** The radio's part of a story needs nothing of its stage. */
+const negro = [0, 0, 0] as const
+const cielo = { luna: [0, -1, 0] as const, colorLuna: negro, abierto: negro, cerrado: negro }
+const vacio = new Escenario('vacio', { cielo, fondo: [0, 0, 0], ambiente: [0, 0, 0] }).construir()
+
+const json = (ruta: string): unknown => JSON.parse(new TextDecoder().decode(p.leer(ruta)))
+
+test.each(etapas)('%s: both friends answer, and somebody calls', (st, radio) => {
+  const g = new Guion()
+  const llaman: number[] = []
+  g.vocast = {
+    resetLlamada() {},
+    llamadaEntrante: (_, code) => void llaman.push(code),
+    reproducirVoz: async () => {},
+    estadoVoz: () => -1,
+    pararVozJuego() {},
+  }
+  const l = new Libreto(st, vacio)
+  if (radio.guion) l.contar('radio', radio.guion)
+  g.script = l.documento()
+  g.correrMain()
+  for (let t = 0; t < 20 * 30; t++) g.update(1 / 30)
+  const codigos = [...llaman, g.codigoDe(FRECUENCIA.mirta), g.codigoDe(FRECUENCIA.sabel)]
+  expect(codigos).toHaveLength(3)
+  for (const c of codigos) expect(p.leer(`vocast/llamadas/${c}.json`), `call ${c}`).toBeDefined()
+})
+
+test.each(['', 'idiomas/es/'])(
+  'calls in "%s" have a voice line for each text, and a face for each speaker',
+  k => {
+    const llamadas = p.rutas.filter(r => r.startsWith(`${k}vocast/llamadas/`))
+    expect(llamadas.length).toBe(etapas.length * 3)
+    for (const ruta of llamadas) {
+      const crudo = json(ruta)
+      const { eventos, caras } = leerLlamada(crudo)
+      expect({ eventos }, 'nothing was left out').toEqual({ eventos: Object(crudo).eventos })
+      for (const e of recorrer(eventos)) {
+        if (e.tipo === 'voz') {
+          const lineas = e.eventos.filter((d): d is Evento<'hablar'> => d.tipo === 'hablar')
+          const { sub } = Object(json(`vocast/vox/${e.vox}.json`))
+          expect(sub, `${ruta}: voice ${e.vox}`).toHaveLength(lineas.length)
+        }
+        if (e.tipo === 'hablar') expect(caras.has(hex4(e.cara)), ruta).toBe(true)
+      }
+    }
+  },
+)
