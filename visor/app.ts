@@ -24,6 +24,7 @@ import { conectarArmaVista } from './app/enlaces/arma_vista'
 import { conectarArmas } from './app/enlaces/armas'
 import { conectarCamara } from './app/enlaces/camara_juego'
 import { conectarCuerpo } from './app/enlaces/cuerpo'
+import { conectarDemo } from './app/enlaces/demo'
 import { conectarDinamicos } from './app/enlaces/dinamicos'
 import { conectarGuion, guion } from './app/enlaces/guion_vivo'
 import { conectarHud } from './app/enlaces/hud'
@@ -31,6 +32,7 @@ import { conectarImagen } from './app/enlaces/imagen'
 import { conectarInventario } from './app/enlaces/inventario'
 import { conectarLuz } from './app/enlaces/luz'
 import { conectarMiras } from './app/enlaces/miras'
+import { comenzar, conectarPartida } from './app/enlaces/partida'
 import { conectarSensores } from './app/enlaces/sensores'
 import { conectarSonido } from './app/enlaces/sonido'
 import { estadoPagina } from './app/estado_pagina'
@@ -66,6 +68,7 @@ conectarExtras()
 conectarActoresGuion()
 conectarDisparo()
 conectarArmas()
+conectarPartida()
 conectarMuerte()
 conectarSensores()
 conectarPantalla()
@@ -78,12 +81,15 @@ conectarConsejos()
 conectarTexturas()
 conectarImagen()
 conectarLuz()
+conectarDemo()
 conectarMenu()
 iniciarBucle()
 
 void leerIndice().then(indice => {
   llenarSelector(indice.escenarios.filter(e => e.jugable))
   const pedido = interruptores.get('esc')
-  void cargarEscenario(pedido || (indice.escenarios.find(e => e.jugable)?.id ?? 'salina'))
+  // A stage in the address is played by itself; else a campaign begins.
+  if (pedido) void cargarEscenario(pedido)
+  else void comenzar(indice.escenarios.find(e => e.jugable)?.id ?? 'salina')
   E.modo = 'escenarios'
 })

@@ -40,6 +40,11 @@ const MEZCLA: Record<number, Blending | undefined> = {
   [MODO.cuarto]: AdditiveBlending,
 }
 export const mezclaDe = (modo: number): Blending => MEZCLA[modo] ?? NormalBlending
+/** For a new material. Without the second value the renderer doesn't subtract. */
+export const mezclar = (modo: number): { blending: Blending; premultipliedAlpha: boolean } => ({
+  blending: mezclaDe(modo),
+  premultipliedAlpha: modo === MODO.resta,
+})
 
 type Coloreable = MeshBasicMaterial | SpriteMaterial
 
@@ -78,7 +83,7 @@ export function materialDeConsola(
     fog: false,
     side: unaCara ? FrontSide : DoubleSide,
     forceSinglePass: true,
-    blending: mezclaDe(modo),
+    ...mezclar(modo),
     opacity: mitad ? 0.5 : 1,
     alphaTest: mitad ? 0.02 : 0,
   })
@@ -107,7 +112,7 @@ export function sprite(
     transparent: true,
     depthWrite: false,
     fog: false,
-    blending: mezclaDe(modo),
+    ...mezclar(modo),
     opacity: MEZCLA[modo] === undefined ? 0.5 : 1,
   })
   ponerColor(m, color, modo)
@@ -196,10 +201,10 @@ export function materialLampara(
   const mezcla = pide && stp >= 0.5
   const modo = mezcla ? semi : 0
   ponerColor(m, rgb, modo)
-  const blending = mezclaDe(modo)
-  const opacity = mezcla && blending === NormalBlending ? 0.5 : 1
-  if (m.blending === blending && m.opacity === opacity) return
-  m.blending = blending
+  const como = mezclar(modo)
+  const opacity = mezcla && como.blending === NormalBlending ? 0.5 : 1
+  if (m.blending === como.blending && m.opacity === opacity) return
+  Object.assign(m, como)
   m.opacity = opacity
   m.needsUpdate = true
 }

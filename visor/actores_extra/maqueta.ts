@@ -37,6 +37,8 @@ export class Maqueta {
   /** Models that can't be had. */
   readonly faltan = new Set<string>()
   recalculos = 0
+  /** The player's feet. */
+  orvek: Vector3 | null = null
 
   constructor() {
     const suelo = new Mesh(new BoxGeometry(100, 1, 100), new MeshBasicMaterial())
@@ -77,7 +79,7 @@ export class Maqueta {
   }
 
   ticks(n = 1): void {
-    for (let i = 0; i < n; i++) this.E.update(TIC, {})
+    for (let i = 0; i < n; i++) this.E.update(TIC, { jugador: this.orvek })
   }
   /** Ticks until something holds; fails after so many. */
   hasta(que: () => boolean, maximo = 300): number {

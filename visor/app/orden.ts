@@ -19,6 +19,9 @@ export const PASOS = {
     interfaz: paso(),
     mando: paso(),
     tactil: paso(),
+    /** The session's menus and the game-over screen keep clocks of their own. */
+    menusPartida: paso(),
+    gameOver: paso(),
     /** Shows or hides the boxes of what he carries. */
     cajas: paso(),
     /** Sight overlays: binoculars first, then the weapons' own. */

@@ -1,7 +1,7 @@
 // Plug points of the page: what it reads of components that are built on their own and may be absent.
 // When such a component arrives, its own type takes the place of the interface here.
 import type { Object3D, Vector3 } from 'three'
-import type { Actor, Entrada } from '../comun/tipos_nivel'
+import type { Actor } from '../comun/tipos_nivel'
 import type { Cuerpo } from '../cuerpo'
 import type { Dinamicos as Partes } from '../dinamicos'
 
@@ -38,12 +38,7 @@ export interface Cendral {
   camaraFoto(): TomaCamara | null
 }
 
-/** The scene player. */
-export interface Demo {
-  ocupada: boolean
-  update(dt: number): void
-  render(): void
-}
+export type { Demo } from '../demo'
 
 /** Encounters and scripted characters of the stage. */
 export interface Jefes {
@@ -52,29 +47,15 @@ export interface Jefes {
   camaraEspecial(): TomaCamara | null
 }
 
-export interface Partida {
-  tick(dt: number): void
-  /** Runs the end of a stage before it is torn down. */
-  alSalirEscenario(): void | Promise<void>
-  alEntrarEscenario(id: string, entrada: Entrada): Promise<{ entrada?: Entrada } | null>
-  filtrarActores(actores: Actor[]): Actor[]
-  continuar(): { st: string; entrada: Entrada } | null
-}
+export type { Partida } from '../partida'
 
 /** The title: shown, it owns the input and draws itself. */
 export interface Titulo {
   visible: boolean
 }
 
-/** The session's menus. */
-export interface PartidaUI {
-  abierta: boolean
-}
-
-export interface GameOver {
-  activo: boolean
-  tecla?(e: { key: string; code: string }): void
-}
+export type { GameOver } from '../gameover'
+export type { PartidaUI } from '../partida_ui'
 
 export interface CamaraLibre {
   activa: boolean

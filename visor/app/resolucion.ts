@@ -13,13 +13,15 @@ export const RES = {
   paso: 0,
   /** Characters besides the player that cast a real shadow. */
   otrosSombra: OTROS_MAX,
+  /** Scenes run: they have the display's own. */
+  plena: false,
 }
 let tiempo = 0
 let cuadros = 0
 /** Windows in a row that ran near the headset's full rate. */
 let holgados = 0
 
-export const escala = () => ESCALAS[RES.paso] * Math.min(devicePixelRatio, 2)
+export const escala = () => (RES.plena ? 1 : ESCALAS[RES.paso]) * Math.min(devicePixelRatio, 2)
 
 export function ajustarTamaño(): void {
   if (enVR()) return

@@ -23,6 +23,8 @@ export const guionSalidas = {
   pendiente: null as ((zona: number) => boolean) | null,
   /** The script's own load for this exit, which then holds. */
   destino: null as ((zona: number) => { st: string; entrada: Entrada } | null) | null,
+  /** Plays the scenes that lie on the way out, and tells the arrival through which stage it led. */
+  escenas: null as ((zona: number, entrada: Entrada) => Promise<void>) | null,
   /** He goes on after his death, and no session takes care of that. */
   continuar: null as (() => void) | null,
 }
@@ -36,15 +38,21 @@ async function salirPor(s: SalidaPagina): Promise<void> {
     await new Promise(si => setTimeout(si, 33))
   E.esperaSalida = false
   const delGuion = guionSalidas.destino?.(s.zona)
-  const entrada = delGuion?.entrada ?? { p: s.p, rot: s.rot, m: s.m }
-  await irA(delGuion?.st ?? s.destino, { ...entrada, desde: E.nivel?.id })
+  const llegada = delGuion?.entrada ?? { p: s.p, rot: s.rot, m: s.m }
+  const entrada = { ...llegada, desde: E.nivel?.id }
+  await irA(delGuion?.st ?? s.destino, entrada, () => guionSalidas.escenas?.(s.zona, entrada))
 }
 
-/** Closes the curtain, then loads. */
-export async function irA(st: string, entrada: Entrada): Promise<void> {
+/** Closes the curtain, then loads; `antes` is done behind it. */
+export async function irA(
+  st: string,
+  entrada: Entrada,
+  antes?: () => Promise<void> | undefined,
+): Promise<void> {
   E.cambiando = true
   telon(1)
   await new Promise(si => setTimeout(si, 400))
+  await antes?.()
   await cargarEscenario(st, entrada)
 }
 

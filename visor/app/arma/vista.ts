@@ -26,7 +26,8 @@ grupo.name = 'arma_vista'
 grupo.rotation.order = 'XYZ'
 /** In the hand; `alineada` once it has been turned along the controller's ray. */
 export const monturaVR = Object.assign(new Group(), { name: 'montura_arma', alineada: false })
-const luz = new PointLight(0xffffff, 0, 1.2)
+/** Even over its whole reach: nearer than an arm's length anything else would burn holes into the picture. */
+const luz = new PointLight(0xffffff, 0, 1.2, 0)
 
 /** Muzzle flash of the view. It is the laser's start, too. */
 export const fogonazo = luzDeArma('tervik_f', 0.16)

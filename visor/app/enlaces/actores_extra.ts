@@ -13,6 +13,7 @@ import { ganchos } from '../ganchos'
 import { BALAS, explotar, TOPES } from '../golpes'
 import { camaraJuegoActiva, terceraPersona } from '../jugador/vistas'
 import { FILAS } from '../nivel/actores'
+import { zqc } from '../nivel/cargador'
 import { recalcular } from '../nivel/colisiones'
 import { leerIndice } from '../nivel/indice'
 import { teñir } from '../nivel/materiales'
@@ -50,7 +51,12 @@ const contexto: ActoresExtra['ctx'] = {
     return m?.clip ? { accion: m.n, cuadro: Math.floor(m.t * FPS) } : null
   },
   hueso: i => E.cuerpo?.obj.getObjectByName(`hueso_${i}`)?.getWorldPosition(punto).clone() ?? null,
-  ruta: (mapa, ruta) => guion.rutaDe(mapa, ruta),
+  // The script, which knows routes, too, enters the stage only when its props stand.
+  async ruta(mapa, ruta) {
+    const { mapas, principal } = E.nivel ?? { mapas: [] }
+    const archivo = (mapas.find(m => m.id === mapa) ?? mapas.find(m => m.id === principal))?.zqc_json[0]
+    return (archivo ? await zqc(archivo) : null)?.rutas[ruta]?.puntos ?? []
+  },
   zqc: () => E.hz,
   orvek: () =>
     Object.assign(postura, {

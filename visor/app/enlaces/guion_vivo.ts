@@ -39,7 +39,7 @@ import { alModo, rumboOrvek } from './juego'
 
 const efectos = efectosPorDefecto({ desenfoque: blurGuion })
 menuGuion.cine = efectos.hayCine
-function limpiarPantalla(): void {
+export function limpiarPantalla(): void {
   efectos.limpiar()
   menuGuion.jamming = menuGuion.radarApagado = false
 }
@@ -268,7 +268,8 @@ ponerComponente('guion', {
       guion.cargarEscenario(nivel.id, {
         nivel,
         entrada: sigue ? 'partida' : 'disco',
-        carga: { m: entrada.m, p: entrada.p, n: entrada.n },
+        // A session has written the arrival: this one may be older than the scenes on the way.
+        carga: E.partida ? { n: entrada.n } : { m: entrada.m, p: entrada.p, n: entrada.n },
         // Without a scene player nobody would ever report them as over.
         demosVisor: E.demo ? nivel.demos : [],
       }),

@@ -1,7 +1,7 @@
 // What the player carries, on the page: built once, tied to the rules of each stage, drawn over its picture.
 import { Vector3 } from 'three'
 import { alCambiarOpcion } from '../../comun/opciones'
-import { guardar, leer, leerNumero, leerSi } from '../../comun/preferencias'
+import { guardar, leer, leerSi } from '../../comun/preferencias'
 import { mandoConectado, nombreAccionMando, nombreTecla, teclasDe } from '../../controles'
 import { Inventario, PAD } from '../../inventario'
 import { aviso } from '../avisos'
@@ -29,7 +29,7 @@ function proyectar(v: Vector3): typeof enPagina {
   return enPagina
 }
 
-const dificultad = () => leerNumero('hw_dif', 2, 0, 4)
+const dificultad = () => E.partida?.dificultad ?? 2
 
 const inventario = new Inventario({
   dificultad: dificultad(),

@@ -2,7 +2,6 @@
 
 import { BoxGeometry, Mesh, MeshBasicMaterial, type Object3D, Vector3 } from 'three'
 import { cargarAnims } from '../../anim'
-import { leerNumero } from '../../comun/preferencias'
 import { registrar } from '../../comun/registro'
 import { vibraActiva, vibrar } from '../../controles'
 import { ducto } from '../../ducto'
@@ -64,7 +63,7 @@ ponerComponente('juego', {
       enPantalla,
       postura,
       yawOrvek: rumboOrvek,
-      dificultad: () => leerNumero('hw_dif', 2, 0, 4),
+      dificultad: () => E.partida?.dificultad ?? 2,
       balaVisual,
       vibrar: n => ganchos.vibrar?.(n),
       vibrarMando: m2 => vibrar({ m2 }, { xr: false, celular: false }),

@@ -1,8 +1,9 @@
 // Which sight lies over the picture now, what it is told, and who else must make way for it.
 import { IT, WP } from '../../comun/equipo'
 import { B, mando } from '../../controles'
-import { hayMiraRifleEscena, MiraArma, type TipoMira } from '../../mira_armas'
-import { type EstadoScope, MiraScope } from '../../mira_scope'
+import { disposicionHud } from '../../hud'
+import { type EstadoMira, hayMiraRifleEscena, MiraArma, type TipoMira } from '../../mira_armas'
+import { type EstadoScope, H0, MiraScope, W0 } from '../../mira_scope'
 import { tapan } from '../arma/vista'
 import { aviso } from '../avisos'
 import { cam, enVR, scene, TACTIL } from '../escena_base'
@@ -106,15 +107,21 @@ function mostrarPunto(): void {
   if (punto && punto.hidden === si) punto.hidden = !si
 }
 
-const dato: EstadoScope = { activo: false, escena: scene, camara: cam }
-const mira = {
-  tipo: null as TipoMira | null,
-  camara: cam,
-  armas: E.armas,
-  vr: false,
-  zoom: PLANO,
-  rapida: false,
+/** Height of the weapon's box, and the row on which the camera's readout begins. */
+const CAJA_ARMA = 42
+const ROTULO = 25
+
+/** On a phone the weapon's box stands where the camera writes. */
+function baja(): number {
+  const { abreAbajo, arma, kcss, iw, ih } = disposicionHud()
+  if (!abreAbajo) return 0
+  const escala = Math.min(iw / W0, ih / H0)
+  const marco = (ih / escala - H0) / 2
+  return Math.max(0, Math.ceil(((arma[1] + CAJA_ARMA) * kcss) / escala - marco) - ROTULO)
 }
+
+const dato: EstadoScope = { activo: false, escena: scene, camara: cam }
+const mira: EstadoMira = { tipo: null, camara: cam }
 
 export function conectarMiras(): void {
   const quieto = () => enPausa() || E.inventario?.abierto || E.vocast?.abierto
@@ -138,6 +145,7 @@ export function conectarMiras(): void {
     mira.vr = enVR()
     mira.zoom = E.armas?.zoomItem ?? PLANO
     mira.rapida = hayMiraRifleEscena()
+    mira.baja = mira.tipo === 'camara' ? baja() : 0
     miras.actualizar(quieto() ? 0 : dt, mira)
     miras.dibujar()
     zoomConBotones()

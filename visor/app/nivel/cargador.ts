@@ -31,8 +31,12 @@ export interface Carga {
   vigente: Vigente
 }
 
-/** Leaves out actors that somebody else will build. */
-export const ganchosCarga = { filtrar: (_st: string, actores: Actor[]): Actor[] => actores }
+export const ganchosCarga = {
+  /** Leaves out actors that somebody else will build. */
+  filtrar: (_st: string, actores: Actor[]): Actor[] => actores,
+  /** Plays a stage that only shows scenes, and answers the one that it leads to; null for any other. */
+  transito: async (_st: string, _entrada: Entrada): Promise<string | null> => null,
+}
 
 let pedido = 0
 
@@ -91,9 +95,10 @@ export function limpiar(): void {
 }
 
 /** Asks for a stage by its id. Resolves when it stands, was replaced by a newer request, or has failed. */
-export function cargarEscenario(st: string, entrada: Entrada = {}): Promise<void> {
+export function cargarEscenario(destino: string, entrada: Entrada = {}): Promise<void> {
   return enTurno(
     async vigente => {
+      const st = (await vigente(ganchosCarga.transito(destino, entrada))) ?? destino
       registrar('carga', `escenario ${st}${entrada.desde ? ` (desde ${entrada.desde})` : ''}`)
       for (const c of componentes('precargar')) c.precargar?.(st, entrada)
       if (!nombreSeguro(st)) throw new Error('not a stage')
@@ -104,7 +109,7 @@ export function cargarEscenario(st: string, entrada: Entrada = {}): Promise<void
       if (!nivel) throw new Error(`niveles/${st}/nivel.json is missing or broken`)
       await construir(nivel, entrada, vigente)
     },
-    st,
+    destino,
     entrada,
   )
 }

@@ -279,14 +279,18 @@ export function teñir(o: Object3D): void {
   teñidos.push({ o, mats })
 }
 
-export function soltarTintes(): void {
-  for (const t of teñidos)
+/** Of these models, or of all. */
+export function soltarTintes(cuales?: ReadonlySet<Object3D>): void {
+  const quedan = teñidos.filter(t => cuales && !cuales.has(t.o))
+  for (const t of teñidos) {
+    if (quedan.includes(t)) continue
     for (const m of t.mats) {
       const par = gemelos.get(m)
       par?.consola.dispose()
       par?.moderna.dispose()
     }
-  teñidos.length = 0
+  }
+  teñidos.splice(0, teñidos.length, ...quedan)
 }
 
 export function actualizarTintes(): void {

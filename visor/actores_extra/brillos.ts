@@ -1,0 +1,60 @@
+// The haze round lamps: large glows that tremble with the mains.
+//
+// Options: `-p` places. `BLINKTEX` also takes `-t` its texture and `-n`: steady.
+import type { Sprite } from 'three'
+import { strcode } from '../comun/hash'
+import type { Actor } from '../comun/tipos_nivel'
+import type { ActoresExtra } from './actores_extra'
+import { hex4, MODO, ponerColor, sprite } from './consola'
+import { v3, valor, vecs } from './opciones'
+import type { ActorExtra } from './tipos'
+
+const TEXTURA = 'sfex0236'
+const MAXIMO = 8
+const LADO = 2000 // mm
+
+/** The two greys between which a glow changes with every tick. */
+function grisesDe({ tipo, opts }: Actor): readonly [number, number] {
+  if (tipo === 'EMITTER') return [64, 72]
+  return opts.n ? [36, 36] : [30, 36]
+}
+
+function texturaDe({ tipo, opts }: Actor): string {
+  const t = tipo === 'BLINKTEX' ? valor(opts.t?.[0]) : 0
+  return t && t !== strcode(TEXTURA) ? hex4(t) : TEXTURA
+}
+
+export class Brillos implements ActorExtra {
+  readonly objs: Sprite[] = []
+  muerto?: boolean
+  private readonly grises: readonly [number, number]
+  private k = 0
+
+  constructor(
+    readonly E: ActoresExtra,
+    readonly a: Actor,
+  ) {
+    this.grises = grisesDe(a)
+  }
+
+  iniciar(): void {
+    const { E, a, grises } = this
+    const nombre = texturaDe(a)
+    const modo = E.infoTex.get(nombre)?.semi ?? MODO.suma
+    for (const p of vecs(a, 'p').slice(0, MAXIMO)) {
+      const [c] = grises
+      const s = E.agregar(sprite(E.tex(nombre), modo, [c, c, c], LADO, LADO))
+      s.position.copy(v3(p))
+      this.objs.push(s)
+    }
+    this.muerto = !this.objs.length
+  }
+
+  cuadro(): void {
+    const { grises } = this
+    if (grises[0] === grises[1]) return
+    this.k ^= 1
+    const c = grises[this.k]
+    for (const s of this.objs) ponerColor(s.material, [c, c, c])
+  }
+}

@@ -1,0 +1,155 @@
+// A mirror: bodies that the script names appear on the other side of a plane. What else one sees in there belongs
+// to the stage.
+//
+// Options: `-m` axis of the plane (0 x, 1 y, 2 z), `-p` a point on it.
+import { type Material, Matrix4, Mesh, type Object3D } from 'three'
+import { clone } from 'three/addons/utils/SkeletonUtils.js'
+import type { Actor } from '../comun/tipos_nivel'
+import { MM } from '../comun/unidades'
+import type { ActoresExtra } from './actores_extra'
+import { MSG } from './constantes'
+import { lista, num } from './opciones'
+import type { ActorExtra } from './tipos'
+
+interface Reflejo {
+  fuente: Object3D
+  copia: Object3D
+  pares: Par[]
+}
+interface Par {
+  de: Object3D
+  a: Object3D
+  /** Of the source: when it is another one, so is the copy's. */
+  material?: Material | Material[]
+}
+
+function nodos(o: Object3D): Object3D[] {
+  const todos: Object3D[] = []
+  o.traverse(n => todos.push(n))
+  return todos
+}
+
+const soltarMateriales = (m: Mesh): void => {
+  for (const mat of [m.material].flat()) mat.dispose()
+}
+
+/** A copy doesn't take over what others have patched into a shader. */
+function copiarMaterial(m: Material): Material {
+  const c = m.clone()
+  c.onBeforeCompile = m.onBeforeCompile
+  c.customProgramCacheKey = m.customProgramCacheKey
+  return c
+}
+
+/** Of the notes that others keep on a body the marks alone: the rest holds half of the stage. */
+function copiar(o: Object3D): Object3D {
+  const todos = nodos(o)
+  const notas = todos.map(n => n.userData)
+  for (const n of todos)
+    n.userData = Object.fromEntries(Object.entries(n.userData).filter(([, v]) => typeof v !== 'object'))
+  try {
+    return clone(o)
+  } finally {
+    todos.forEach((n, i) => {
+      n.userData = notas[i]
+    })
+  }
+}
+
+export class Espejo implements ActorExtra {
+  readonly objs = []
+  private readonly plano = new Matrix4()
+  private readonly reflejos = new Map<number, Reflejo>()
+
+  constructor(
+    readonly E: ActoresExtra,
+    readonly a: Actor,
+  ) {
+    const eje = Math.min(2, Math.max(0, Math.trunc(num(a, 'm', 0))))
+    const lejos = [0, 0, 0]
+    lejos[eje] = 2 * (lista(a, 'p')[eje] ?? 0) * MM
+    const da = [1, 1, 1]
+    da[eje] = -1
+    this.plano.makeScale(da[0], da[1], da[2]).setPosition(lejos[0], lejos[1], lejos[2])
+  }
+
+  mensaje(h: number, v: readonly number[]): void {
+    const quien = (v[1] ?? 0) & 0xffff
+    if (h === MSG.ON2) this.sumar(quien)
+    else this.quitar(quien)
+  }
+
+  private sumar(quien: number): void {
+    const fuente = this.reflejos.has(quien) ? null : this.E.ctx.objetoDe?.(quien)
+    if (!fuente) return
+    const copia = copiar(fuente)
+    const [de, a] = [nodos(fuente), nodos(copia)]
+    const pares = a.slice(0, de.length).map((n, i): Par => ({ de: de[i], a: n }))
+    for (const n of a) {
+      n.userData.sinColision = true
+      n.frustumCulled = false
+    }
+    copia.matrixAutoUpdate = false
+    this.E.agregar(copia)
+    this.reflejos.set(quien, { fuente, copia, pares })
+  }
+
+  private quitar(quien: number): void {
+    const r = this.reflejos.get(quien)
+    if (!r) return
+    r.copia.removeFromParent()
+    for (const { a, material } of r.pares) if (material && a instanceof Mesh) soltarMateriales(a)
+    this.reflejos.delete(quien)
+  }
+
+  dibujar(): void {
+    for (const r of this.reflejos.values()) this.reflejar(r)
+  }
+
+  private reflejar({ fuente, copia, pares }: Reflejo): void {
+    copia.visible = seVe(fuente, this.E.din.scene)
+    if (!copia.visible) return
+    fuente.updateWorldMatrix(true, false)
+    copia.matrix.multiplyMatrices(this.plano, fuente.matrixWorld)
+    copia.matrixWorldNeedsUpdate = true
+    for (const p of pares) {
+      const { de, a } = p
+      if (a !== copia) {
+        a.position.copy(de.position)
+        a.quaternion.copy(de.quaternion)
+        a.scale.copy(de.scale)
+        a.visible = de.visible
+      }
+      // Merged meshes are made from the copy's own parts.
+      if (de instanceof Mesh && a instanceof Mesh && !de.userData.unidaPersonaje) this.pintar(p, de, a)
+    }
+  }
+
+  /** The player's own body may be unseen by him: in a mirror it isn't. */
+  private pintar(p: Par, de: Mesh, a: Mesh): void {
+    if (p.material !== de.material) {
+      if (p.material) soltarMateriales(a)
+      p.material = de.material
+      a.material = Array.isArray(de.material) ? de.material.map(copiarMaterial) : copiarMaterial(de.material)
+    }
+    const cuerpo = de.userData.cuerpo === true && !de.userData.gemela
+    const suyos = [de.material].flat()
+    ;[a.material].flat().forEach((m, i) => {
+      m.colorWrite = cuerpo || suyos[i].colorWrite
+      m.depthWrite = cuerpo || suyos[i].depthWrite
+    })
+  }
+
+  morir(): void {
+    for (const quien of [...this.reflejos.keys()]) this.quitar(quien)
+  }
+}
+
+/** It hangs in the scene, and nothing above it is hidden. */
+function seVe(o: Object3D, scene: Object3D): boolean {
+  for (let n: Object3D | null = o; n; n = n.parent) {
+    if (!n.visible) return false
+    if (n === scene) return true
+  }
+  return false
+}

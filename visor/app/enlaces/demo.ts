@@ -1,0 +1,137 @@
+// Ties the scenes to the page: what their player is given, and who asks for them: a stage that is entered or left,
+// and its script. Each of these ends in `demosTerminadas`, or the script would wait for ever.
+import { type Object3D, Raycaster, Vector3 } from 'three'
+import { interruptores, leerSi } from '../../comun/preferencias'
+import { registrar } from '../../comun/registro'
+import type { Entrada, Nivel } from '../../comun/tipos_nivel'
+import { cargarCadenas, Demo, leerPaso, type PasoCadena } from '../../demo'
+import { dibujarTelop } from '../../telops'
+import { pantallaCarga } from '../avisos'
+import { R, scene } from '../escena_base'
+import { JUEGO_APARTE } from '../escenas/apartar'
+import { type Apartar, Corredor, type OpcionesCorrer } from '../escenas/corredor'
+import { dibujarRadioCadena, radioDeCadena } from '../escenas/radio'
+import { E } from '../estado'
+import { ganchosCarga } from '../nivel/cargador'
+import { leerIndice } from '../nivel/indice'
+import { leerNivel, leerZqc } from '../nivel/leer_nivel'
+import { actualizarTintes, soltarTintes, teñir } from '../nivel/materiales'
+import { cargar } from '../nivel/modelos'
+import { ponerComponente, TOMAN } from '../orden'
+import { guionSalidas } from '../salidas'
+import { guion } from './guion_vivo'
+
+// ---------------------------------------------------------------- the player
+
+const rayo = new Raycaster(new Vector3(), new Vector3(0, -1, 0), 0, 4)
+/** Models that wear the light of their place. */
+const teñidos = new Set<Object3D>()
+
+const demo = new Demo({
+  scene,
+  encuadre: 'auto',
+  cargar,
+  leerNivel,
+  leerZqc,
+  dibujarTelop,
+  pisoEn(x, y, z) {
+    rayo.ray.origin.set(x, y, z)
+    return rayo.intersectObjects(E.colPisos, false)[0]?.point.y ?? null
+  },
+  alCrearModelo(o) {
+    if (demo.escena !== scene) return
+    teñir(o)
+    teñidos.add(o)
+  },
+  alMensaje: (destino, valores) =>
+    registrar('demo', `MESSAGE ${[destino, ...valores].map(v => `#${(v & 0xffff).toString(16)}`).join(' ')}`),
+})
+
+const tintes: Apartar = () => () => {
+  soltarTintes(teñidos)
+  teñidos.clear()
+}
+const volumen: Apartar = () => {
+  demo.volumen = leerSi('hw_sonido', true) ? 1 : 0
+  return () => {}
+}
+
+const corredor = new Corredor({
+  demo,
+  apartar: [...JUEGO_APARTE, tintes, volumen],
+  radio: radioDeCadena,
+  terminadas: pasos => guion.demosTerminadas(pasos),
+})
+
+/** Scenes of the loaded stage are drawn in it; a step that names none plays wherever one is. */
+const enEscena = (st: string | undefined): boolean => st === undefined || st === E.nivel?.id
+
+export const correrDemos = (pasos: readonly PasoCadena[], op: OpcionesCorrer = {}): Promise<void> =>
+  corredor.correr(pasos, op)
+
+/** A scene that the gallery shows. */
+export const verDeGaleria = ({ id, st }: { id: number; st: string }): Promise<void> =>
+  correrDemos([{ st, demo: id }], { galeria: true })
+
+// ---------------------------------------------------------------- who asks for them
+
+/** Whoever names a stage in the address wants to be there, not to watch; `&escenas` shows what a player sees. */
+const SIN_ESCENAS = interruptores.has('esc') && !interruptores.has('escenas')
+
+/** Scenes that belong to the story's course: they count as seen where nobody watches. */
+async function contar(pasos: readonly PasoCadena[]): Promise<void> {
+  if (SIN_ESCENAS) guion.demosTerminadas(pasos)
+  else await correrDemos(pasos, { enEscena })
+}
+
+function entrarEscenario({ id, demos }: Nivel): void {
+  const pasos = demos.flatMap(d => leerPaso(d) ?? []).filter(p => p.st === undefined || p.st === id)
+  const { din } = E
+  const ahora = pasos.filter(p => !p.t)
+  if (ahora.length) void contar(ahora)
+  for (const p of pasos) if (p.t) din?.agenda(p.t, () => void contar([p]))
+}
+
+/** A stage that only shows scenes plays them, and answers where they lead. */
+async function transito(st: string, entrada: Entrada): Promise<string | null> {
+  const cadena = (await cargarCadenas())?.entrada_cadena.get(st)
+  if (!cadena) return null
+  pantallaCarga.ocultar()
+  await contar(cadena.pasos)
+  pantallaCarga.mostrar()
+  const { escenarios } = await leerIndice()
+  const destino = escenarios.find(e => e.id === cadena.destino && e.jugable)
+  if (destino) entrada.via = st
+  return destino?.id ?? null
+}
+
+/** Scenes on the way out by an exit: they play behind the closed curtain, before the next stage loads. */
+async function alSalir(zona: number, entrada: Entrada): Promise<void> {
+  const salidas = (await cargarCadenas())?.salidas.get(E.nivel?.id ?? '')
+  const s = salidas?.find(x => x.zona === zona)
+  if (!s) return
+  entrada.via = s.via
+  await contar(s.pasos)
+}
+
+/** Once, when the page starts. */
+export function conectarDemo(): void {
+  E.demo = demo
+  guion.op.demo = async (sector, { st }) => {
+    if (SIN_ESCENAS) return
+    // The entry script asks while the stage is still loading.
+    await E.cargaNivel
+    if (E.nivel?.id === st) await correrDemos([{ st, demo: sector }], { enEscena })
+  }
+  ganchosCarga.transito = transito
+  guionSalidas.escenas = alSalir
+  ponerComponente('escenas', { empezar: entrarEscenario, soltar: () => corredor.parar() })
+  TOMAN.escena = dtReal => {
+    if (!E.enDemo && !demo.ocupada) return false
+    if (dibujarRadioCadena(dtReal)) return true
+    demo.update(Math.min(dtReal, 0.1))
+    actualizarTintes()
+    demo.render(R)
+    return true
+  }
+}

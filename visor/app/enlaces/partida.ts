@@ -1,0 +1,199 @@
+// A campaign on the page: how one begins, what it counts, and the menus through which it is saved and loaded.
+import { mensajeDe, registrar, registrarError } from '../../comun/registro'
+import { GameOver } from '../../gameover'
+import type { Guardia, Juego } from '../../juego'
+import { cargarTablas, LV, Partida } from '../../partida'
+import { type Inicio, PartidaUI } from '../../partida_ui'
+import type { Vocast } from '../../vocast'
+import { aviso, telon } from '../avisos'
+import { enVR } from '../escena_base'
+import { E } from '../estado'
+import { ganchos } from '../ganchos'
+import { menuAbierto } from '../jugador/acciones'
+import { OPCIONES } from '../menu_lateral'
+import { cargarEscenario } from '../nivel/cargador'
+import { PASOS, ponerComponente, TOMAN } from '../orden'
+import { guion } from './guion_vivo'
+import { alModo } from './juego'
+
+const ui = new PartidaUI({ sonido: { se: id => ganchos.seEn?.(id) } })
+const fin = new GameOver()
+const opciones = { registro: (texto: string) => registrar('partida', texto) }
+
+/** As long as the curtain takes to close. */
+const TELON = 400 // ms
+/** Real seconds that one frame may bring to the game-over screen. */
+const CUADRO_MAX = 0.2
+
+/** Without one of its own the radio saves by itself. */
+let radio: Vocast | null = null
+
+/** The radio's save page shows the session's slots; whoever builds the radio calls this once. */
+export function ponerRadio(v: Vocast): void {
+  radio = v
+  PartidaUI.engancharVocast(v, { ui, partida: () => E.partida, usar: () => !enVR() })
+  E.partida?.conectar({ vocast: v })
+}
+
+// ---------------------------------------------------------------- beginning and ending
+
+/** Rows of the side menu that only a session has, or only play without one. */
+function rotular(): void {
+  const mostrar = (id: string, si: boolean) => {
+    const b = document.getElementById(id)
+    if (b) b.hidden = !si
+  }
+  mostrar('opt-guardar', E.partida !== null)
+  mostrar('jugar-reiniciar', E.partida === null)
+}
+
+function soltar(): void {
+  E.partida?.desconectar()
+  E.partida = null
+  rotular()
+}
+
+/** Goes on in this campaign, whatever was played before. */
+async function jugar(p: Partida): Promise<void> {
+  E.cambiando = true
+  if (E.nivel) {
+    telon(1)
+    await new Promise(si => setTimeout(si, TELON))
+  }
+  // Not before the old stage stands still: its script would write into the new memories.
+  const carga = cargarEscenario(p.st, p.entradaDeVars)
+  soltar()
+  E.partida = p.conectar({ guion, inventario: E.inventario, vocast: radio })
+  rotular()
+  await carga
+}
+
+/** False when there is no such campaign; the player reads why. */
+async function seguirCon(i: Inicio): Promise<boolean> {
+  try {
+    const p =
+      i.accion === 'nueva'
+        ? await Partida.nueva(i.dificultad, opciones)
+        : Partida.desdeDatos(i.datos, opciones)
+    void jugar(p)
+    return true
+  } catch (e) {
+    registrarError('partida', mensajeDe(e))
+    aviso(`No se pudo empezar: ${mensajeDe(e)}`, 4000)
+    return false
+  }
+}
+
+const plegar = () => {
+  if (menuAbierto()) ganchos.alternarMenu?.()
+}
+
+/** PLAY, until something is played. */
+async function menuInicio(cursor = 0): Promise<void> {
+  for (;;) {
+    const i = await ui.inicio({ cursor })
+    if (i && (await seguirCon(i))) return
+    // He came from a stage that still stands.
+    if (!i && E.nivel && !E.juego?.muerto) return
+  }
+}
+
+/** The page opens without a stage in its address: a new game, or the choice to go on with the old one. */
+export async function comenzar(primero: string): Promise<void> {
+  if (Partida.leerRanura('auto')) await menuInicio(2)
+  else if (!(await seguirCon({ accion: 'nueva', dificultad: 2, respuestas: {} })))
+    await cargarEscenario(primero)
+}
+
+// ---------------------------------------------------------------- stages
+
+/** Kills count once for each guard. */
+function contarMuertes(juego: Juego): void {
+  const morir = juego.morir.bind(juego)
+  juego.morir = (g: Guardia) => {
+    const antes = g.accion
+    morir(g)
+    if (antes !== 'muerto' && g.accion === 'muerto') E.partida?.sumar(LV.EnemyKillCount)
+  }
+}
+
+ponerComponente('partida', {
+  construir(): void {
+    if (!E.partida) return
+    E.partida.aplicarInventario(E.inventario)
+    if (E.juego) contarMuertes(E.juego)
+  },
+  empezar: rotular,
+})
+
+/** He goes on after his death: from the save point, and behind the black that is there already. */
+async function continuar(): Promise<void> {
+  const p = E.partida
+  if (!p) {
+    await ganchos.reempezar?.()
+    return
+  }
+  E.cambiando = true
+  const { st, entrada } = p.continuar()
+  await cargarEscenario(st, entrada)
+}
+
+/** Asks the dead player whether he goes on. */
+export function preguntarFin(): void {
+  fin.iniciar({ alSeguir: () => void continuar(), alSalir: () => void menuInicio() })
+}
+
+// ---------------------------------------------------------------- once, when the page starts
+
+export function conectarPartida(): void {
+  void cargarTablas()
+  E.partidaUI = ui
+  E.gameOver = fin
+  fin.se = id => ganchos.seEn?.(id)
+  PASOS.siempre.menusPartida = (_dt, dtReal) => ui.cuadro(dtReal)
+  PASOS.siempre.gameOver = (_dt, dtReal) => fin.dibujar(Math.min(dtReal, CUADRO_MAX))
+  // Nothing moves behind them, and nothing shows.
+  TOMAN.menusCasco = () => ui.abierta
+  PASOS.partida = dt => E.partida?.tick(dt)
+  alModo.push(m => {
+    if (m === 1) E.partida?.sumar(LV.EnemyWatchCount)
+  })
+
+  // The session asks the script itself. What it doesn't know, such as a thing that the script made later, is the
+  // script's alone.
+  const { alTomarItem } = ganchos
+  ganchos.alTomarItem = a => {
+    if (!E.partida?.alTomarItem(a)) alTomarItem?.(a)
+  }
+
+  // Who picks a stage from the list plays it by itself.
+  document.getElementById('esc-sel')?.addEventListener('change', soltar, true)
+
+  OPCIONES.push(
+    {
+      id: 'opt-nueva',
+      rotulo: () => 'Partida nueva',
+      async alPulsar() {
+        const dificultad = await ui.nivel(undefined, { muyFacil: false })
+        if (dificultad === null) return
+        plegar()
+        await seguirCon({ accion: 'nueva', dificultad, respuestas: {} })
+      },
+    },
+    {
+      id: 'opt-cargar',
+      rotulo: () => 'Cargar partida',
+      async alPulsar() {
+        const c = await ui.cargar()
+        if (!c) return
+        plegar()
+        await seguirCon({ accion: 'cargar', ...c })
+      },
+    },
+    {
+      id: 'opt-guardar',
+      rotulo: () => 'Guardar partida',
+      alPulsar: () => void (E.partida && ui.guardar(E.partida)),
+    },
+  )
+}

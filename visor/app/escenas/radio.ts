@@ -1,0 +1,57 @@
+// A radio call between two scenes: the radio stands over black until the player closes it.
+import { Color } from 'three'
+import { registrar } from '../../comun/registro'
+import type { PasoCadena } from '../../demo'
+import type { Vocast } from '../../vocast'
+import { guion } from '../enlaces/guion_vivo'
+import { R } from '../escena_base'
+import { E } from '../estado'
+
+/** Seconds within which a call must have opened the radio. */
+const ABRE = 4
+/** Opens it at once. */
+const DIRECTA = 3
+
+let llamada: { fin: () => void; t: number; abrio: boolean } | null = null
+
+const llama = (v: object): v is Vocast => 'llamadaEntrante' in v
+/** The radio, when it is one that can ring. */
+const radio = (): Vocast | null => (E.vocast && llama(E.vocast) ? E.vocast : null)
+
+/** Completes when the call is over, or at once where nobody can call. */
+export function radioDeCadena({ radio: sola, radio_c }: PasoCadena): Promise<void> {
+  const [frecuencia, codigo, modo] = radio_c ?? [sola ?? 0, 0, DIRECTA]
+  const r = radio()
+  if (!r?.listo || !frecuencia || !codigo) {
+    registrar('demo', `radio ${frecuencia}: passed over`)
+    return Promise.resolve()
+  }
+  guion.radioOff = false
+  guion.procCallback = -1
+  r.llamadaEntrante(frecuencia, codigo, modo || DIRECTA)
+  return new Promise(fin => {
+    llamada = { fin, t: 0, abrio: false }
+  })
+}
+
+const fondo = new Color()
+
+/** A frame of the pending call; false when there is none. */
+export function dibujarRadioCadena(dtReal: number): boolean {
+  if (!llamada) return false
+  const r = radio()
+  llamada.t += dtReal
+  r?.update(dtReal)
+  if (r?.abierto) llamada.abrio = true
+  else if (llamada.abrio || llamada.t > ABRE) {
+    const { fin } = llamada
+    llamada = null
+    fin()
+  }
+  const alfa = R.getClearAlpha()
+  R.getClearColor(fondo)
+  R.setClearColor(0, 1)
+  R.clear()
+  R.setClearColor(fondo, alfa)
+  return true
+}
