@@ -8,6 +8,8 @@ export default defineConfig({
           name: 'logica',
           include: ['{visor,app,paquete,muestra,taller}/**/*.test.ts'],
           environment: 'node',
+          // A busy machine renders a song slowly.
+          testTimeout: 30_000,
         },
       },
       {

@@ -1,14 +1,21 @@
 // All that the sample pack is made of: one line for each contribution, built in this order.
+import { aparatos } from './aparatos'
+import { armas } from './armas'
 import { escribirCatalogo } from './catalogo'
 import { escribirEscenarios } from './escenarios'
+import { escenas } from './escenas'
 import { escribirGuiones } from './guion'
 import { hud } from './hud'
 import { marcas } from './marcas'
 import { escribirNubes } from './mundo/nubes'
 import { escribirObjetos } from './objetos'
 import type { Paquete, Parte } from './paquete'
+import { partida } from './partida'
 import { personajes } from './personajes'
+import { radio } from './radio'
 import { sonido } from './sonido'
+import { textos } from './textos'
+import { utileria } from './utileria'
 
 const ficha = (p: Paquete) => p.json('paquete.json', { formato: 'hw-paquete', version: 1 })
 
@@ -17,11 +24,19 @@ export const PARTES: Record<string, Parte> = {
   escenarios: escribirEscenarios,
   nubes: escribirNubes,
   objetos: escribirObjetos,
+  utileria,
   guiones: escribirGuiones,
+  // After the stages, which bring the scenes themselves.
+  escenas,
+  partida,
   hud,
   marcas,
   personajes,
+  armas,
+  aparatos,
   sonido,
+  textos,
+  radio,
   // Last: it lists the models that the others wrote.
   catalogo: escribirCatalogo,
 }

@@ -69,6 +69,26 @@ const RUTAS: Record<string, { camino: Punto[]; camaras: number[]; rincones?: Pun
       [16.2, -3.6, 0],
     ],
   },
+  vivero: {
+    // Out of the porch, between the beds, past the gun and round by the corridor with the beams.
+    camino: [
+      [0, 0, 16.2],
+      [0, 0, 13.2],
+      [-3.4, 0, 13.2],
+      [-6.9, 0, 11],
+      [-6.9, 0, -2.8],
+      [0, 0, -2.8],
+      [0, 0, -11.2],
+      [12.6, 0, -11.2],
+      [12.6, 0, 11],
+    ],
+    camaras: [-1, 0],
+    // In the cold store between the racks, north of the palm.
+    rincones: [
+      [-15.3, 0, -4],
+      [6.3, 0, -2.4],
+    ],
+  },
 }
 
 /** The page's registry, as far as this test reads it. */

@@ -33,8 +33,10 @@ import { conectarInventario } from './app/enlaces/inventario'
 import { conectarLuz } from './app/enlaces/luz'
 import { conectarMiras } from './app/enlaces/miras'
 import { comenzar, conectarPartida } from './app/enlaces/partida'
+import { conectarPistas } from './app/enlaces/pistas'
 import { conectarSensores } from './app/enlaces/sensores'
 import { conectarSonido } from './app/enlaces/sonido'
+import { conectarVocast } from './app/enlaces/vocast'
 import { estadoPagina } from './app/estado_pagina'
 import { conectarHornos } from './app/hornos'
 import { conectarDisparo } from './app/jugador/disparo'
@@ -78,10 +80,12 @@ conectarArmaVista()
 conectarMiras()
 void conectarCasco()
 conectarConsejos()
+conectarPistas()
 conectarTexturas()
 conectarImagen()
 conectarLuz()
 conectarDemo()
+conectarVocast()
 conectarMenu()
 iniciarBucle()
 

@@ -69,11 +69,31 @@ export const fusil = (): Pieza[] => [
   }),
   pieza(madera, p => {
     bloque(p, 0.021, [-0.4, -0.2], [0.056, 0.104])
-    culata(p, 0.262)
+    bloque(p, 0.011, [FIN_ALAMBRE, FIN_ALAMBRE + 0.014], [-0.028, 0.05])
+  }),
+  pieza(cinta, p => {
+    alambre(p, 0.096, 0.042)
+    alambre(p, 0.056, -0.02)
   }),
   pieza(estrias, p => bloque(p, 0.013, [-0.175, -0.125], [-0.075, 0.046])),
   pieza(cachas, empuñadura),
 ]
+
+/** The soldiers' stock is bent from wire: it leaves the eye a free view. */
+const FIN_ALAMBRE = 0.2
+
+/** One of its two rods, from the action down to the pad. */
+function alambre(p: Pieza, desde: number, hasta: number): void {
+  const r: [number, number] = [0.0055, 0.0055]
+  tubo(
+    p,
+    [
+      { c: [0, FIN_ALAMBRE, hasta], r, hueso: 0 },
+      { c: [0, 0.066, desde], r, hueso: 0 },
+    ],
+    { lados: 5 },
+  )
+}
 
 /** A shoulder stock from the action back to `fin`. */
 function culata(p: Pieza, fin: number): void {

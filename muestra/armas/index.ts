@@ -1,6 +1,7 @@
 // Every weapon that is held, thrown or laid down, and every thing that lies about to be taken.
 import type { Paquete } from '../paquete'
 import { cosas } from './cosas'
+import { chispa, fogonazo } from './destellos'
 import { caja, granada, mina, plastico, tarro } from './explosivos'
 import { fusil, largavista, pistola, silenciador } from './fuego'
 import { buscador, corredor, teledirigido } from './lanzadores'
@@ -22,6 +23,8 @@ const MODELOS: Record<string, () => Pieza[]> = {
 
 export function armas(p: Pick<Paquete, 'escribir'>): void {
   for (const [n, hacer] of Object.entries(MODELOS)) p.escribir(`armas/${n}.glb`, modelo(n, hacer()))
+  p.escribir('armas/tervik_f.png', fogonazo())
+  p.escribir('armas/spark_fl.png', chispa())
   // It stands upright as it is.
   p.escribir('armas/cb_box.glb', modelo('cb_box', caja(), 1, 0.8))
   for (const [ruta, datos] of cosas()) p.escribir(ruta, datos)

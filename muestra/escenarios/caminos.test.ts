@@ -14,11 +14,21 @@ const LADOS = [
 ] as const
 const VIAJES = 16
 
-test.each<IdEscenario>(['salina', 'bombas'])(
-  '%s: guards get from anywhere to anywhere',
-  id => {
+const SUELOS: [id: IdEscenario, archivo?: string][] = [
+  ['salina'],
+  ['bombas'],
+  ['vivero'],
+  ['torre', 'suelo'],
+  ['torre', 'suelo_1'],
+  ['torre', 'suelo_2'],
+]
+
+test.each(SUELOS)(
+  '%s %s: guards get from anywhere to anywhere',
+  (id, archivo = '') => {
     const g = guardiaPrueba([{ p: [0, 0] }])
-    const j = juegoPrueba(escenario(id).zqc, [g])
+    const { suelos, zqc } = escenario(id)
+    const j = juegoPrueba(suelos?.[archivo] ?? zqc, [g])
     const meta = new Vector3()
     let llego = false
     j.vision = () => {}

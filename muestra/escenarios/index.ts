@@ -1,27 +1,35 @@
 // The stages of the sample game, and how they get into the pack.
-
-import type { Construido, Escenario } from '../mundo/escenario'
+import type { Construido } from '../mundo/escenario'
+import { escribirObjeto } from '../mundo/objeto'
 import type { Paquete } from '../paquete'
+import type { Etapa } from './aporte'
 import { bombas } from './bombas'
+import { cima } from './cima'
+import { ENTRADAS } from './entradas'
 import { mudanza } from './mudanza'
 import { prueba } from './prueba'
 import { salina } from './salina'
+import { torre } from './torre'
+import { vivero } from './vivero'
 
 export interface Ficha {
   /** Title as the player reads it. */
   nombre: string
   /** In the stage list of players; the others are for tests. */
   jugable: boolean
-  hacer: () => Escenario | Construido
+  etapa: Etapa
   /** Its maps replace one another. */
   exclusivos?: boolean
 }
 
 export const ESCENARIOS = {
-  salina: { nombre: 'The salt works', jugable: true, hacer: salina },
-  bombas: { nombre: 'The pump house', jugable: true, hacer: bombas },
-  prueba: { nombre: 'Test yard', jugable: false, hacer: prueba },
-  mudanza: { nombre: 'Test rooms in one place', jugable: false, hacer: mudanza, exclusivos: true },
+  salina: { nombre: 'The salt works', jugable: true, etapa: salina },
+  bombas: { nombre: 'The pump house', jugable: true, etapa: bombas },
+  vivero: { nombre: 'The glasshouse', jugable: true, etapa: vivero },
+  torre: { nombre: 'The water tower', jugable: true, etapa: torre },
+  cima: { nombre: "The foreman's hall", jugable: true, etapa: cima },
+  prueba: { nombre: 'Test yard', jugable: false, etapa: prueba },
+  mudanza: { nombre: 'Test rooms in one place', jugable: false, etapa: mudanza, exclusivos: true },
 } satisfies Record<string, Ficha>
 
 export type IdEscenario = keyof typeof ESCENARIOS
@@ -32,8 +40,7 @@ const hechos = new Map<IdEscenario, Construido>()
 export function escenario(id: IdEscenario): Construido {
   let c = hechos.get(id)
   if (!c) {
-    const hecho: Escenario | Construido = ESCENARIOS[id].hacer()
-    c = 'construir' in hecho ? hecho.construir() : hecho
+    c = ESCENARIOS[id].etapa.construir()
     hechos.set(id, c)
   }
   return c
@@ -46,14 +53,21 @@ export function escribirEscenarios(paquete: Paquete): void {
     paquete.json(`${carpeta}/nivel.json`, c.nivel)
     for (const [nombre, zqc] of Object.entries(c.suelos ?? { suelo: c.zqc }))
       paquete.json(`${carpeta}/${nombre}.json`, zqc)
+    for (const [nombre, datos] of Object.entries(c.datos ?? {}))
+      paquete.json(`${carpeta}/${nombre}.json`, datos)
     paquete.json(`${carpeta}/camaras.json`, c.camaras)
-    paquete.json(`${carpeta}/puertas.json`, { puertas: c.puertas })
+    paquete.json(`${carpeta}/puertas.json`, { puertas: c.puertas, estado_entrada: ENTRADAS[id] })
     const caras: Record<string, { primitivas: number; dobles: number[] }> = {}
     for (const m of c.modelos) {
       paquete.escribir(m.ruta, m.datos)
       caras[m.ruta.slice(m.ruta.lastIndexOf('/') + 1, -4)] = { primitivas: m.primitivas, dobles: m.dobles }
     }
     paquete.json(`${carpeta}/caras.json`, caras)
+    for (const a of ESCENARIOS[id].etapa.aportes) {
+      for (const [nombre, dibujar] of Object.entries(a.objetos ?? {}))
+        escribirObjeto(paquete, nombre, dibujar)
+      a.archivos?.(paquete)
+    }
   }
   paquete.json('niveles/indice.json', {
     escenarios: Object.entries<Ficha>(ESCENARIOS).map(([id, f]) => ({

@@ -21,16 +21,17 @@ const en = ([x, y, z]: readonly number[], mas: Partial<Jugador> = {}): Jugador =
 /** Enters a stage with its own script, and keeps what the script asks for. */
 async function entrar(st: IdEscenario) {
   const mensajes: string[] = []
-  const creados: string[] = []
-  const crear = (a: ActorGuion) => creados.push(a.tipo) > 0
+  const escenas: number[] = []
+  const crear = (_: ActorGuion) => true
   const g = new GuionVivo({
     cargarJSON: async () => JSON.parse(JSON.stringify(guionDe(st))),
     mensaje: (d, v) => mensajes.push(`${d} ${v[0]}`) > 0,
     crearActor: crear,
     efecto: crear,
+    demo: async n => escenas.push(n),
   })
   await g.cargarEscenario(st, { nivel: escenario(st).nivel })
-  return { g, mensajes, creados }
+  return { g, mensajes, escenas }
 }
 
 beforeAll(() => {
@@ -104,13 +105,20 @@ test('in the pump house the floor harms while it is under current; the pumps end
   expect(estar(70, piso, ...descarga)).toBe(0)
 })
 
-test('the salt works open once in the game', async () => {
-  const { g, creados } = await entrar('salina')
-  for (let i = 0; i < 10; i++) g.actualizar(TIC, en([0, 0, 24]))
-  expect(creados).toEqual(['FADEIO', 'CINEMA', 'CAT_IN'])
+test('the salt works open with their scenes, once in the game', async () => {
+  const { g, escenas } = await entrar('salina')
+  const jugar = async () => {
+    for (let i = 0; i < 10; i++) {
+      g.actualizar(TIC, en([0, 0, 24]))
+      await Promise.resolve()
+    }
+  }
+  await jugar()
+  const vistas = escenas.length
+  expect(vistas).toBeGreaterThan(0)
   // Not after a death either.
   g.continuar()
   await g.cargarEscenario('salina', { nivel: escenario('salina').nivel, entrada: 'partida', carga: {} })
-  for (let i = 0; i < 10; i++) g.actualizar(TIC, en([0, 0, 24]))
-  expect(creados).toHaveLength(3)
+  await jugar()
+  expect(escenas).toHaveLength(vistas)
 })

@@ -1,30 +1,25 @@
-// The stories of the stages, and how they get into the pack.
+// The scripts of the stages: what each contribution tells, put together, and how that gets into the pack.
 import type { DocumentoGuion } from '../../visor/vocast_zsl'
 import { ESCENARIOS, escenario, type IdEscenario } from '../escenarios'
+import { ENTRADAS } from '../escenarios/entradas'
 import type { Paquete } from '../paquete'
-import { bombas } from './bombas'
-import { type Historia, Libreto } from './libreto'
-import { mudanza } from './mudanza'
-import { prueba } from './prueba'
-import { salina } from './salina'
-
-/** In a fixed order: a story's place decides where the game remembers it. */
-const HISTORIAS: [st: string, historia: Historia][] = [
-  ['prueba', prueba],
-  ['salina', salina],
-  ['bombas', bombas],
-  ['mudanza', mudanza],
-]
+import { areaDe, recordar } from '../partida/recuerdos'
+import { revisarBanderas } from './banderas'
+import { Libreto } from './libreto'
 
 /** The script of a stage. A stage without a story still names its actors and exits. */
 export function guionDe(st: IdEscenario): DocumentoGuion {
-  const n = HISTORIAS.findIndex(h => h[0] === st)
-  const l = new Libreto(st, escenario(st), n)
-  HISTORIAS[n]?.[1](l)
-  return l.documento()
+  const l = new Libreto(st, escenario(st))
+  for (const a of ESCENARIOS[st].etapa.aportes) if (a.guion) l.contar(a.nombre, a.guion)
+  return recordar(l.documento(), escenario(st).nivel.actores, {
+    fila: Object.keys(ESCENARIOS).indexOf(st),
+    nivel: ENTRADAS[st]?.nivel_historia ?? 0,
+    area: areaDe(st),
+  })
 }
 
 export function escribirGuiones(p: Paquete): void {
   for (const st of Object.keys(ESCENARIOS) as IdEscenario[]) p.json(`guion/st/${st}.json`, guionDe(st))
+  revisarBanderas()
   p.json('discos.json', { disco2: false })
 }

@@ -15,6 +15,7 @@ import {
   type Zonas,
 } from '../../visor/vocast_zsl'
 import { ALTO_CONTROL, type Construido } from '../mundo/escenario'
+import { lugarDeBandera } from './banderas'
 
 export type Historia = (l: Libreto) => void
 type Contar = () => void
@@ -28,10 +29,13 @@ type Tramo = readonly [number, number]
 /** Operators of the script's expressions. */
 const OP = { no: 2, igual: 9, y: 19, poner: 20 } as const
 
+/** The procedure that a thing of this name runs when it breaks; the others are counted from 1. */
+export const procDe = (nombre: string): number => 0x8000 | strcode(nombre)
+
 const id = (nombre: string | number): Argumento => ({
   id: typeof nombre === 'number' ? nombre : strcode(nombre),
 })
-const op = (letra: string, ...v: Argumento[]): Argumento => ({ opt: letra, v })
+export const op = (letra: string, ...v: Argumento[]): Argumento => ({ opt: letra, v })
 const ticks = (segundos: number) => Math.round(segundos * FPS)
 const mm = (p: Punto3) => p.map(v => Math.round(v * 1000))
 
@@ -54,8 +58,14 @@ export const MENSAJE = {
   /** Sparks. */
   EMPIEZA: 0x4aa7,
   PARA: 0xa5b6,
+  /** Sounds of a place. */
+  SUENA: 0x560e,
+  CALLA: 0xba27,
   /** Machines: how far they shake in mm, and the change of that in each tick. */
   TIEMBLA: 0xd368,
+  /** Lamps: start a program, show a picture. */
+  PROGRAMA: 0xbcd2,
+  FOTO: 0x0e4e,
   /** Bad air. */
   AHOGA: 0x6fe7,
   DEJA_RESPIRAR: 0x92e5,
@@ -82,27 +92,20 @@ const ALARMA = 'ALARMA'
 /** Number of the action button. */
 const ACCION = 0
 
-/** The game remembers across stages, so each story has bytes of its own. */
-const MEMORIA = 0x1000
-const POR_HISTORIA = 0x40
-
 export class Libreto {
   private readonly main: Bloque = []
   private readonly procs: Record<string, Bloque> = {}
   private readonly charas: Orden[]
   private readonly zonas: Zonas = {}
   private bloque = this.main
-  /** The next free flag. */
-  private bit: number
+  /** The contribution that is telling its piece. */
+  private aporte = ''
   private numeroDeChara = 1000
 
-  /** `n`: the story's place among all stories of the game. */
   constructor(
     readonly st: string,
     private readonly escenario: Construido,
-    n: number,
   ) {
-    this.bit = (MEMORIA + n * POR_HISTORIA) * 8
     for (const { nombre, caja } of escenario.zqc.grupos.flatMap(g => g.triggers))
       (this.zonas[strcode(nombre)] ??= []).push(caja)
     this.charas = escenario.nivel.actores.map((a, i) => ({
@@ -112,12 +115,19 @@ export class Libreto {
       args: [
         id(a.tipo),
         id(a.nombre),
+        ...(a.valores ?? []),
         ...Object.entries(a.opts).map(([l, v]) => op(l, ...(v ?? []).map(valor))),
       ],
     }))
   }
 
   // ---- Telling
+
+  /** Lets a contribution tell its piece of the story. */
+  contar(aporte: string, historia: Historia): void {
+    this.aporte = aporte
+    historia(this)
+  }
 
   /** Any statement of the engine. */
   orden(cmd: string, ...args: Argumento[]): void {
@@ -153,9 +163,9 @@ export class Libreto {
     this.orden('delay', op('t', ticks(segundos)), op('e', this.contado(f)))
   }
 
-  /** Only the first time in the whole game that the story comes by here. */
-  unaVez(f: Contar): void {
-    const hecho = this.bandera()
+  /** Only the first time in the whole game that the story comes by here; `nombre` is the flag that says so. */
+  unaVez(nombre: string, f: Contar): void {
+    const hecho = this.bandera(nombre)
     this.si(no(hecho), () => {
       this.poner(hecho, 1)
       // Whoever dies and goes on has seen it.
@@ -166,9 +176,12 @@ export class Libreto {
 
   // ---- Memory
 
-  /** Yes or no; no at the start of the game. */
-  bandera(): { var: string } {
-    const n = this.bit++
+  /**
+   * Yes or no; no at the start of the game, and remembered until its end. The name is the contribution's own;
+   * with the owner before it, it is somebody else's: `corriente.paradas`, `bombas.corriente.paradas`.
+   */
+  bandera(nombre: string): { var: string } {
+    const n = lugarDeBandera(nombre, [this.st, this.aporte])
     return { var: `$f:G${hex4(n >> 3)}.${n & 7}` }
   }
 
@@ -176,10 +189,20 @@ export class Libreto {
     this.bloque.push({ eval: [variable, x, { op: OP.poner }] })
   }
 
-  /** The first moments of the first visit. */
-  apertura(f: Contar): void {
-    // The picture isn't the script's own until the stage has been entered.
-    this.unaVez(() => this.esperar(0.1, f))
+  /** Plays a scene of this stage; then the story goes on. */
+  filme(numero: number, alFin?: Contar): void {
+    const fin = alFin ? [op('p', this.escena(alFin))] : []
+    this.orden('demo', op('s', numero), ...fin)
+  }
+
+  /** These scenes, one after the other, at the first visit: before anything of the stage is seen. */
+  estreno([primera, ...otras]: readonly number[]): void {
+    if (primera === undefined) return
+    const sigue = (numeros: readonly number[]): Contar | undefined => {
+      const [n, ...resto] = numeros
+      return n === undefined ? undefined : () => this.filme(n, sigue(resto))
+    }
+    this.unaVez('estreno', () => this.filme(primera, sigue(otras)))
   }
 
   // ---- Places
@@ -219,6 +242,18 @@ export class Libreto {
     )
   }
 
+  /** The player stands upright in the zone: who crouches or crawls through doesn't count. */
+  alErguirse(zona: string, f: Contar): void {
+    this.orden(
+      'ntrap',
+      this.zona(zona),
+      id(H.ORVEK),
+      op('m', id(H.ENTRAR)),
+      op('s', 0),
+      op('e', this.contado(f)),
+    )
+  }
+
   // ---- Things and people
 
   private chara(nombre: string): Orden {
@@ -249,6 +284,11 @@ export class Libreto {
   /** Runs when the lift reports a state; the argument tells which. */
   alMoverse(ascensor: string, estado: number, f: Contar): void {
     this.alActor(ascensor, 'p', () => this.si(igual({ arg: 1 }, estado), f))
+  }
+  /** Runs when a pane, a screen or a drum breaks, and with every blow that topples a chair. */
+  alRomper(cosa: string, f: Contar): void {
+    this.chara(cosa)
+    this.procs[hex4(procDe(cosa))] = this.contado(f).bloque
   }
   /** Code that the engine runs when the actor reaches a moment of its own. */
   private alActor(nombre: string, letra: string, f: Contar): void {
@@ -408,7 +448,9 @@ export class Libreto {
   /** Going through an exit tells the next stage where the player comes from. */
   private salidas(): Bloque {
     return this.escenario.nivel.salidas.map(s => {
-      const cuerpo = this.contado(() => this.cargar(s.destino, s.p ?? [0, 0, 0], s.rot ?? 0))
+      const cuerpo = this.contado(() =>
+        this.cargar(s.destino, s.m ?? strcode(s.destino), s.p ?? [0, 0, 0], s.rot ?? 0),
+      )
       return { cmd: 'trap', args: [id(s.zona), id(H.ORVEK), id(H.ENTRAR), cuerpo] }
     })
   }
@@ -416,14 +458,14 @@ export class Libreto {
   /** On to another stage; `p` is where the feet stand there, in metres. */
   ir(
     destino: string,
-    { p: [x, y, z], rumbo }: { p: readonly [number, number, number]; rumbo: number },
+    { p: [x, y, z], rumbo, mapa }: { p: readonly [number, number, number]; rumbo: number; mapa?: string },
   ): void {
-    this.cargar(destino, [x * 1000, (y + ALTO_CONTROL) * 1000, z * 1000], rumbo)
+    this.cargar(destino, strcode(mapa ?? destino), [x * 1000, (y + ALTO_CONTROL) * 1000, z * 1000], rumbo)
   }
 
-  private cargar(destino: string, p: Punto3, rumbo: number): void {
+  private cargar(destino: string, mapa: number, p: Punto3, rumbo: number): void {
     this.poner({ var: '$w:G0002' }, rumbo)
-    this.orden('load', { str: destino }, op('m', id(destino)), op('p', ...p.map(Math.round)))
+    this.orden('load', { str: destino }, op('m', id(mapa)), op('p', ...p.map(Math.round)))
   }
 }
 

@@ -3,6 +3,7 @@ import type { Paquete } from '../paquete'
 import { numeros, paneles, pistola, pngIndices, pngMascara } from './dibujos'
 import { equipo } from './equipo'
 import { iconos } from './iconos'
+import { miras } from './miras'
 import { qvr, qvr8 } from './textos'
 
 export function hud(p: Paquete): void {
@@ -15,4 +16,5 @@ export function hud(p: Paquete): void {
   p.escribir('hud/qvr8.woff', qvr8())
   iconos(p)
   equipo(p)
+  miras(p)
 }

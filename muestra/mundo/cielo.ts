@@ -41,3 +41,11 @@ export function noche(e: Escenario, centro: readonly [x: number, z: number], tor
     }
   }
 }
+
+/** The tank on top of the water tower, round and under its own roof; `y` is where the masonry ends. */
+export function tanqueDeAgua(e: Escenario, [x, y, z]: V3, luz: V3): void {
+  const en = (h: number): V3 => [x, y + h, z]
+  e.lejos.tubo('oxido', en(0), en(0.8), 10.4, { lados: 16, rb: 11, tapas: 'oxido', luz, paso: 9 })
+  e.lejos.tubo('hormigon', en(0.8), en(8.8), 11, { lados: 16, luz, paso: 9 })
+  e.lejos.tubo('oxido', en(8.8), en(12), 11.4, { lados: 16, rb: 0.6, luz, paso: 20 })
+}

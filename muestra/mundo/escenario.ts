@@ -5,7 +5,6 @@ import { strcode } from '../../visor/comun/hash'
 import type {
   Actor,
   Caja,
-  Luz,
   Nivel,
   NodoRuta,
   Opciones,
@@ -21,6 +20,7 @@ import { glb } from '../glb'
 import type { NombreTextura } from '../texturas'
 import { type Bloque, Bloques, type Material, mm, type Tramo } from './bloques'
 import { type Cielo, Horno, type Lampara, type V3 } from './horno'
+import { luzNivel } from './luz_nivel'
 import { aPrimitivas, caraAPoligonos, Malla, type Poligono } from './malla'
 import { MATERIALES, type NombreMaterial } from './materiales'
 import { Navegacion } from './navegacion'
@@ -58,6 +58,10 @@ export function parada(
 /** A node of a round: its place, then what the guard does there (see `parada`). */
 type Nodo = readonly [x: number, y: number, z: number, cmd?: number]
 
+/** Wider low places aren't ducts but what lies under a floor. Lamps of a duct stand no further apart than this; m. */
+const ANCHO_DUCTO = 1.2
+const CADA_LAMPARA = 2.4
+
 /** Side of the map pieces into which a stage is cut, metres. */
 const LADO_PIEZA = 18
 
@@ -72,6 +76,8 @@ export interface OpcionesEscenario {
   principal?: string
   /** Cut into the ground: nothing lies over it, so the view from above looks in. */
   interior?: boolean
+  /** Storeys that are models of their own: name of the piece at a place, and the height from which it counts. */
+  pieza?: (centro: V3) => readonly [nombre: string, y0: number] | null
 }
 
 export interface Modelo {
@@ -92,6 +98,8 @@ export interface PuertaNivel {
 export interface Construido {
   /** Collision files by name, where a stage has more than one. */
   suelos?: Record<string, Zqc>
+  /** Other files of the stage's folder, by name. */
+  datos?: Record<string, unknown>
   nivel: Nivel
   zqc: Zqc
   modelos: Modelo[]
@@ -229,22 +237,36 @@ export class Escenario {
   }
 
   /** Leads to another stage; `llegada` is where the player's feet arrive there. */
-  salida(nombre: string, b: Bloque, destino: string, llegada: { p: V3; rumbo: number }): void {
+  salida(nombre: string, b: Bloque, destino: string, llegada: { p: V3; rumbo: number; mapa?: string }): void {
     this.trampa(nombre, b)
     const [x, y, z] = llegada.p
     this.salidas.push({
       zona: strcode(nombre),
       cajas: [cajaMm(b)],
       destino,
-      m: strcode(destino),
+      m: strcode(llegada.mapa ?? destino),
       p: aMm([x, y + ALTO_CONTROL, z]),
       rot: llegada.rumbo,
     })
   }
 
-  /** A low way: whoever crawls here is hidden and sees through his own eyes. */
+  /** A low way: whoever crawls here is hidden and sees through his own eyes. Narrow ones have small lamps. */
   ducto(b: Bloque): void {
     this.trampa('hidden', b)
+    const [x, [, techo], z] = b
+    const [ancho, fondo] = [x[1] - x[0], z[1] - z[0]]
+    if (Math.min(ancho, fondo) > ANCHO_DUCTO) return
+    const n = Math.ceil(Math.max(ancho, fondo) / CADA_LAMPARA)
+    for (let i = 0; i < n; i++) {
+      const k = (i + 0.5) / n
+      const [px, pz] =
+        ancho > fondo ? [x[0] + ancho * k, (z[0] + z[1]) / 2] : [(x[0] + x[1]) / 2, z[0] + fondo * k]
+      this.malla.tubo('foco_verde', [px, techo - 0.03, pz], [px, techo, pz], 0.05, {
+        lados: 6,
+        tapas: 'foco_verde',
+      })
+      this.lampara({ p: [px, techo - 0.12, pz], color: [0.4, 1, 0.6], fuerza: 0.34, alcance: 3 })
+    }
   }
 
   /** Water with its surface at the box's top. */
@@ -321,9 +343,13 @@ export class Escenario {
     const poligonos = [...caraAPoligonos(bloques, horno, op.pasoLuz ?? 1), ...this.malla.hornear(horno)]
     const porPieza = new Map<string, Poligono[]>()
     for (const p of poligonos) {
-      const [x, , z] = p.puntos.reduce((m, q) => [m[0] + q[0], 0, m[2] + q[2]], [0, 0, 0] as V3)
       const n = p.puntos.length
-      const k = `${id}_${Math.floor(x / n / LADO_PIEZA)}_${Math.floor(z / n / LADO_PIEZA)}`
+      const [x, y, z] = p.puntos.reduce((m, q) => [m[0] + q[0] / n, m[1] + q[1] / n, m[2] + q[2] / n], [
+        0, 0, 0,
+      ] as V3)
+      const propia = op.pieza?.([x, y, z])
+      const k = propia?.[0] ?? `${id}_${Math.floor(x / LADO_PIEZA)}_${Math.floor(z / LADO_PIEZA)}`
+      if (propia) p.puntos = p.puntos.map(q => [q[0], q[1] - propia[1], q[2]])
       const lista = porPieza.get(k)
       if (lista) lista.push(p)
       else porPieza.set(k, [p])
@@ -397,14 +423,7 @@ export class Escenario {
         },
       ],
       actores: this.actores,
-      luz: {
-        luces: this.lamparas.map(luzNivel),
-        amb: op.ambiente,
-        main: [
-          op.cielo.luna.map(v => Math.round(v * 4096)) as Punto3,
-          op.cielo.colorLuna.map(v => Math.min(255, Math.round(v * 255))) as Punto3,
-        ],
-      },
+      luz: luzNivel(this.lamparas, op.cielo, op.ambiente),
       juego: { fondo: op.fondo },
       salidas: this.salidas,
       demos: [],
@@ -433,11 +452,4 @@ function modelo(id: string, nombre: string, poligonos: Poligono[]): Modelo {
     primitivas: primitivas.length,
     dobles: primitivas.flatMap((p, i) => (p.textura.transparencia ? [i] : [])),
   }
-}
-
-/** A baked lamp as characters and the modern light see it. */
-function luzNivel(l: Lampara): Luz {
-  const radio = mm(l.alcance * 0.5)
-  const c = l.color.map(v => Math.min(255, Math.round(255 * v * Math.min(1, l.fuerza * 0.5)))) as Punto3
-  return [...aMm(l.p), radio, mm(l.alcance), ...c]
 }

@@ -45,14 +45,18 @@ export class Malla {
     })
   }
 
-  /** A flat four-sided face from `o` along `u` (right) and `v` (up), tiled by the texture's own size. */
+  /**
+   * A flat four-sided face from `o` along `u` (right) and `v` (up), tiled by the texture's own size. `normal`:
+   * where its light comes from, for leaves that are lit from above.
+   */
   plano(
     tex: NombreTextura,
     o: V3,
     u: V3,
     v: V3,
-    op: { luz?: V3; paso?: number; entera?: boolean } = {},
+    op: { luz?: V3; normal?: V3; paso?: number; entera?: boolean } = {},
   ): void {
+    const { normal: n } = op
     const lu = largo(u)
     const lv = largo(v)
     const t = textura(tex)
@@ -72,9 +76,12 @@ export class Malla {
           o[1] + (u[1] * s) / lu + (v[1] * r) / lv,
           o[2] + (u[2] * s) / lu + (v[2] * r) / lv,
         ]
-        const uv = (s: number, r: number) => [s / anchoTex - bu, 1 - (r / altoTex - bv)] as const
+        // A last strip of some millimetres stays with its neighbour.
+        const uv = (s: number, r: number) =>
+          [Math.min(1, s / anchoTex - bu), Math.max(0, 1 - (r / altoTex - bv))] as const
         this.poligono(tex, [en(a, c), en(b, c), en(b, d), en(a, d)], {
           uv: [uv(a, c), uv(b, c), uv(b, d), uv(a, d)],
+          ...(n ? { normales: [n, n, n, n] } : {}),
           ...(op.luz ? { luz: op.luz } : {}),
         })
       }
@@ -164,7 +171,7 @@ export class Malla {
       for (let j = 0; j + 1 < cortes.length; j++) {
         const [s0, s1] = [cortes[j]!, cortes[j + 1]!]
         const base = Math.floor((s0 + s1) / 2 / alto)
-        const [v0, v1] = [1 - (s0 / alto - base), 1 - (s1 / alto - base)]
+        const [v0, v1] = [1 - (s0 / alto - base), Math.max(0, 1 - (s1 / alto - base))]
         const normales = [hacia(q), hacia(r), hacia(r), hacia(q)]
         const punta = rb < 0.001 && j + 2 === cortes.length
         const puntos = [en(q, s0), en(r, s0), en(r, s1), en(q, s1)]

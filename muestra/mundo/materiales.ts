@@ -48,9 +48,29 @@ export const MATERIALES = {
     zocalo: { alto: 1, textura: 'vidriado' },
     atr: PISO.piedra,
   },
+  archivo: {
+    arriba: 'tablones',
+    lados: 'revoque',
+    abajo: 'tablones',
+    zocalo: { alto: 1, textura: 'tablones' },
+    atr: PISO.metal,
+  },
   hierro: liso('oxido', PISO.metal),
   foso: { arriba: 'mojado', lados: 'hormigon', abajo: 'hormigon', atr: PISO.agua },
   pasarela: { arriba: 'piso_metal', lados: 'franja', abajo: 'oxido', atr: PISO.metal },
+  /** The glasshouse: whitewashed against the moon, glazed where it is hosed down. */
+  invernadero: {
+    arriba: 'losas',
+    lados: 'encalado',
+    abajo: 'hormigon',
+    zocalo: { alto: 0.9, textura: 'vidriado' },
+    atr: PISO.piedra,
+  },
+  encalado: liso('encalado', PISO.piedra),
+  cantero: { arriba: 'tierra_negra', lados: 'encalado', abajo: 'hormigon', atr: PISO.sal },
+  /** Racks of labelled jars. */
+  estante: { arriba: 'tablones', lados: 'frascos', abajo: 'tablones', atr: PISO.metal, propia: true },
+  camara_fria: { arriba: 'hielo', lados: 'azulejo', abajo: 'azulejo', atr: PISO.sal },
   // Things
   cajon: liso('cajon', PISO.metal, true),
   cajon_verde: liso('cajon_verde', PISO.metal, true),

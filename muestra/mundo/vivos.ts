@@ -127,3 +127,35 @@ export function encender(
   if ('foto' in que) l.mensaje(nombre, 'FOTO', idLampara(que.foto))
   else l.mensaje(nombre, 'PROGRAMA', que.programa.charCodeAt(0))
 }
+
+/** Haze round lamps, up to eight; a little before them, where the eye sees it. */
+export const brillos = (e: Escenario, nombre: string, ...lamparas: V3[]): Actor =>
+  e.actor('EMITTER', nombre, lamparas[0]!, { opts: { p: lamparas.flat().map(v => mm(v)) } })
+
+/** An effect that the place makes again and again, heard so far away (m). `cada`: ticks. */
+export const rumor = (
+  e: Escenario,
+  nombre: string,
+  p: V3,
+  efecto: number,
+  cada: number,
+  lejos: number,
+): Actor => e.actor('ENV_SOUND', nombre, p, { opts: { n: [efecto], i: [cada], r: [mm(lejos)], s: [1] } })
+
+/** Half its side in m, and what it takes away of what lies under it, 0..255. */
+type Mancha = readonly [p: V3, lado: number]
+
+/** Pools on the ground, up to sixteen. Oil takes all light, brine little. */
+export const manchas = (e: Escenario, nombre: string, color: Punto3, ...todas: Mancha[]): Actor =>
+  e.actor('BLOOD_POOL', nombre, todas[0]![0], {
+    opts: {
+      p: todas.flatMap(([p]) => p.map(v => mm(v))),
+      s: todas.map(([, lado]) => mm(lado)),
+      c: color,
+      u: [2],
+    },
+  })
+
+/** Bubbles that rise in a box of water; with `ondas` they leave rings on it. */
+export const burbujas = (e: Escenario, nombre: string, bajo: V3, alto: V3, ondas = false): Actor =>
+  e.actor('BUBBLE', nombre, bajo, { opts: { b: [...bajo, ...alto].map(v => mm(v)), r: [ondas ? 1 : 0] } })

@@ -30,11 +30,13 @@ export const HUESOS: readonly Hueso[] = [
 ]
 
 /** Rest positions in the model's own frame. */
-export const REPOSO: readonly V3[] = HUESOS.reduce<V3[]>((lista, { padre, p }) => {
-  const o = padre < 0 ? [0, 0, 0] : lista[padre]
-  lista.push([o[0] + p[0], o[1] + p[1], o[2] + p[2]])
-  return lista
-}, [])
+export const reposoDe = (huesos: readonly Hueso[]): readonly V3[] =>
+  huesos.reduce<V3[]>((lista, { padre, p }) => {
+    const o = padre < 0 ? [0, 0, 0] : lista[padre]
+    lista.push([o[0] + p[0], o[1] + p[1], o[2] + p[2]])
+    return lista
+  }, [])
+export const REPOSO = reposoDe(HUESOS)
 
 export const ALTO_CADERA = HUESOS[0].p[1]
 /** Height of the ankle over the sole. */

@@ -1,6 +1,7 @@
 // The hired soldiers of the Compañía Salobre: wide hood, long coat, masked face.
+
+import { fusil } from '../armas/fuego'
 import { type Color, rampa } from '../texturas/pintar'
-import { fusil } from './armas'
 import { botas, cabeza, filaCara, LADOS, mangas, manos, pantalon } from './cuerpo'
 import { REPOSO, type V3 } from './esqueleto'
 import { type Anillo, caja, cinta, lienzo, redondo, tubo } from './formas'

@@ -1,6 +1,5 @@
-// The people of the game: their models, the weapons that they hold, and all their motions.
+// The people of the game: their models and all their motions.
 import type { Paquete } from '../paquete'
-import { brannoc, tervik } from './armas'
 import { guardia } from './guardia'
 import { animsGuardia } from './mov_guardia'
 import { animsOrvek } from './mov_orvek'
@@ -9,8 +8,6 @@ import { orvek } from './orvek'
 export function personajes(p: Pick<Paquete, 'escribir' | 'json'>): void {
   p.escribir('personajes/orvek.glb', orvek())
   p.escribir('personajes/guardia.glb', guardia())
-  p.escribir('armas/tervik.glb', tervik())
-  p.escribir('armas/brannoc.glb', brannoc())
   p.json('anim/orvek.json', animsOrvek())
   p.json('anim/enemy.json', animsGuardia())
 }

@@ -47,7 +47,8 @@ export interface Movimiento {
   suavizar?: number
 }
 
-const entero = (q: Quaternion): V3 => {
+/** Angles of a bone as data files carry them. */
+export const entero = (q: Quaternion): V3 => {
   const e = new Euler().setFromQuaternion(q, 'ZYX')
   return [e.x, e.y, e.z].map(a => Math.round(MathUtils.radToDeg(a) * (4096 / 360))) as V3
 }

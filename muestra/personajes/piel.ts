@@ -1,6 +1,6 @@
 // Writes a character: a skeleton, and one skinned mesh for each texture. Every vertex hangs on one bone.
 import { empaquetarGlb, type TexturaGlb } from '../glb'
-import { HUESOS, REPOSO, type V3 } from './esqueleto'
+import { HUESOS, type Hueso, REPOSO, reposoDe, type V3 } from './esqueleto'
 
 /** Triangles of one texture, in the rest pose and counter-clockwise as the viewer sees them. */
 export class Pieza {
@@ -71,8 +71,8 @@ export class Pieza {
   }
 }
 
-/** `piezas` become sibling meshes in their order. */
-export function personajeGlb(nombre: string, piezas: Pieza[]): Uint8Array {
+/** `piezas` become sibling meshes in their order. People's bones, unless it has others. */
+export function personajeGlb(nombre: string, piezas: Pieza[], huesos: readonly Hueso[] = HUESOS): Uint8Array {
   const trozos: Uint8Array[] = []
   const bufferViews: object[] = []
   const accessors: object[] = []
@@ -98,9 +98,9 @@ export function personajeGlb(nombre: string, piezas: Pieza[]): Uint8Array {
     return accessors.length - 1
   }
 
-  const n = HUESOS.length
+  const n = huesos.length
   const inversas = Float32Array.from(
-    REPOSO.flatMap(p => [1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, -p[0], -p[1], -p[2], 1]),
+    reposoDe(huesos).flatMap(p => [1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, -p[0], -p[1], -p[2], 1]),
   )
   const inverseBindMatrices = acceso(inversas, 'MAT4', 16)
   const images: object[] = []
@@ -136,8 +136,8 @@ export function personajeGlb(nombre: string, piezas: Pieza[]): Uint8Array {
   })
   const nodos = [
     { name: nombre, children: [1, ...piezas.map((_, k) => n + 1 + k)] },
-    ...HUESOS.map((h, i) => {
-      const hijos = HUESOS.flatMap((o, k) => (o.padre === i ? [k + 1] : []))
+    ...huesos.map((h, i) => {
+      const hijos = huesos.flatMap((o, k) => (o.padre === i ? [k + 1] : []))
       return { name: `hueso_${i}`, translation: h.p, ...(hijos.length ? { children: hijos } : {}) }
     }),
     ...meshes.map((m, k) => ({ name: m.name, mesh: k, skin: 0 })),
@@ -147,7 +147,7 @@ export function personajeGlb(nombre: string, piezas: Pieza[]): Uint8Array {
     scene: 0,
     scenes: [{ nodes: [0] }],
     nodes: nodos,
-    skins: [{ joints: HUESOS.map((_, i) => i + 1), inverseBindMatrices, skeleton: 1 }],
+    skins: [{ joints: huesos.map((_, i) => i + 1), inverseBindMatrices, skeleton: 1 }],
     meshes,
     materials: piezas.map((p, k) => ({
       name: p.textura.nombre.replace(/\.pcx$/, ''),

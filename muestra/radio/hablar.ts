@@ -48,14 +48,17 @@ const silabasDe = (t: string): [string, string][][] =>
     return silabas.length > 1 && /[^aeiouy]e$/.test(palabra) ? silabas.slice(0, -1) : silabas
   })
 
+/** How somebody speaks. */
+export type Habla = Omit<(typeof GENTE)[Persona], 'hash'>
+
 interface Dicho {
   o: Onda
   /** Seconds and opening. */
   labios: [t: number, boca: number][]
 }
 
-function pronunciar(quien: Persona, t: string, semilla: number): Dicho {
-  const { tono, canto, silaba, pausa, modo } = GENTE[quien]
+/** A text as the speaker's murmur, at 8000 Hz. */
+export function pronunciar({ tono, canto, silaba, pausa, modo }: Habla, t: string, semilla: number): Dicho {
   const r = azar(semilla + 1)
   const palabras = silabasDe(t)
   const total = palabras.flat().length
@@ -109,7 +112,7 @@ export function escribirVoz(p: Paquete, id: number, lineas: readonly Linea[]): v
   const lip: NonNullable<InfoVoz['lip']> = []
   let ahora = 0.1
   lineas.forEach(({ quien, t }, i) => {
-    const { o, labios } = pronunciar(quien, t.en, id * 13 + i)
+    const { o, labios } = pronunciar(GENTE[quien], t.en, id * 13 + i)
     const chara = hex4(GENTE[quien].hash)
     const habla = ahora + 0.08
     const leer = MIRADA + Math.max(t.en.length, t.es.length) / LECTURA

@@ -2,6 +2,8 @@
 // colour the world later, so the paint itself stays pale and a little dirty.
 import { anchoTexto, letra } from './letras'
 import { type Color, type Pincel, type Receta, rampa, type Texel } from './pintar'
+import { PLANTAS } from './plantas'
+import { UTILERIA } from './utileria'
 
 const SAL: Color[] = [
   [128, 128, 138],
@@ -137,6 +139,8 @@ const cieloBajo =
   }
 
 export const RECETAS = {
+  ...PLANTAS,
+  ...UTILERIA,
   // --- ground
   sal: {
     lado: 128,
@@ -550,6 +554,11 @@ export const RECETAS = {
   cartel_bombas: { lado: 64, alto: 16, rampas: [NEGRO, AMARILLO], pintar: cartel('BOMBAS', 2, 0, 1) },
   cartel_salina: { lado: 64, alto: 16, rampas: [NEGRO, AMARILLO], pintar: cartel('SALINA', 2, 0, 1) },
   cartel_vivero: { lado: 64, alto: 16, rampas: [NEGRO, AMARILLO], pintar: cartel('VIVERO', 2, 0, 1) },
+  cartel_torre: { lado: 64, alto: 16, rampas: [NEGRO, AMARILLO], pintar: cartel('TORRE', 2, 0, 1) },
+  cartel_pase: { lado: 32, alto: 16, rampas: [AZUL, BLANCO], pintar: cartel('PASE', 2, 0, 1) },
+  cartel_frio: { lado: 32, alto: 16, rampas: [AZUL, BLANCO], pintar: cartel('FRIO', 2, 0, 1) },
+  cartel_archivo: { lado: 64, alto: 16, rampas: [NEGRO, BLANCO], pintar: cartel('ARCHIVO', 2, 0, 1) },
+  cartel_camara: { lado: 64, alto: 16, rampas: [AZUL, BLANCO], pintar: cartel('CAMARA', 2, 0, 1) },
   cartel_gas: { lado: 32, alto: 16, rampas: [AMARILLO, NEGRO], pintar: cartel('GAS', 2, 0, 1) },
   cartel_caldera: { lado: 64, alto: 16, rampas: [AMARILLO, NEGRO], pintar: cartel('CALDERA', 2, 0, 1) },
   cartel_tension: { lado: 64, alto: 16, rampas: [AMARILLO, NEGRO], pintar: cartel('TENSION', 2, 0, 1) },
@@ -559,13 +568,12 @@ export const RECETAS = {
     lado: 128,
     rampas: [NOCHE, rampa([6, 8, 16], [20, 26, 42], 4), BLANCO, ROJO, AMARILLO],
     pintar: cieloBajo((x, y) => {
-      // The old water tower, where the night ends: a tank on legs, one red lamp, one lit window.
+      // The old water tower, where the night ends: a tank on its square shaft, one red lamp, one lit window.
       const d = Math.abs(x - 64)
       if (y >= 68 && y < 70 && d < 1) return [3, 1]
       if (y > 46 && y < 66 && d < 11 - (y > 60 ? (y - 60) * 1.5 : 0))
         return y === 51 && x > 66 && x < 69 ? [4, 0.9] : [1, 0.2]
-      if (y <= 46 && (Math.abs(d - 8 + (y - 46) * 0.1) < 1 || d < 1 || y === 30))
-        return d < 12 ? [1, 0.2] : null
+      if (y <= 46 && d < 8) return [1, x < 64 ? 0.2 : 0.1]
       return null
     }),
   },

@@ -3,12 +3,22 @@
 import { hex4 } from '../../visor/vocast_zsl'
 import { escribirObjeto } from '../mundo/objeto'
 import type { Paquete } from '../paquete'
-import { FOTOS, revelar } from './fotos'
+import { animsCuervo, cuervo, raton } from './criaturas'
+import { FOTOS as COSAS, revelar } from './fotos'
+import { FOTOS_VIDA } from './fotos_vida'
 import { idLampara, LAMPARAS, type NombreLampara } from './lamparas'
 import { MODELOS } from './modelos'
 
+const FOTOS = { ...COSAS, ...FOTOS_VIDA }
+
 export function utileria(p: Paquete): void {
   for (const [nombre, dibujar] of Object.entries(MODELOS)) escribirObjeto(p, nombre, dibujar)
+
+  escribirObjeto(p, 'raton', raton)
+  p.escribir('actores/cuervo.glb', cuervo())
+  p.json('anim/crow.json', animsCuervo())
+  // Arcs over bodies show the same current as those over floors.
+  p.escribir('personajes/plasma.png', revelar(FOTOS.plasma!))
 
   for (const [nombre, f] of Object.entries(FOTOS)) p.escribir(`actores/${nombre}.png`, revelar(f))
   const fichas = Object.entries(FOTOS).map(([nombre, { w, h, semi }]) => [nombre, { w, h, semi }])

@@ -1,0 +1,197 @@
+// The floor that kills, and behind it the switch that stops the pumps. The way on opens when they stand still.
+// The current can be cut upstairs, but not for long.
+import { type Libreto, no, op, y } from '../../guion/libreto'
+import type { Bloque } from '../../mundo/bloques'
+import { type Escenario, RUMBO } from '../../mundo/escenario'
+import { puerta } from '../../mundo/mecanismos'
+import { armarios, barriles, cano, colgante, enPared, foco } from '../../mundo/utileria'
+import { SONIDO } from '../../sonido'
+import type { Aporte } from '../aporte'
+import { BOMBAS, FOSO } from './nombres'
+
+/** Seconds for which the current stays off, and how long before its return the horn warns. */
+const SIN_CORRIENTE = 60
+const AVISO = 8
+
+export const corriente: Aporte = {
+  nombre: 'corriente',
+  mundo,
+  guion,
+  objetos: {
+    /** Glow over the electrified floor of the pump house, in the stage's own coordinates. */
+    piso_electrico: m => {
+      m.plano('rayos', [11, -3.56, 1.4], [6.6, 0, 0], [0, 0, -2.8], { paso: 4, luz: [1, 1, 1] })
+    },
+  },
+}
+
+function mundo(e: Escenario): void {
+  const piso: Bloque = [
+    [10.4, 18],
+    [FOSO, FOSO + 2.6],
+    [-1.4, 1.4],
+  ]
+  e.hueco([[10, 18.4], piso[1], piso[2]], 'maquinas')
+  e.solido(
+    [
+      [11, 17.6],
+      [FOSO - 0.2, FOSO + 0.02],
+      [-1.4, 1.4],
+    ],
+    'chapa',
+  )
+  enPared(e, 'cartel_tension', [10, FOSO + 2.7, 0], 'oeste', 1.6, 0.4)
+  for (const x of [12, 14.6, 17])
+    foco(e, [x, FOSO + 2.3, -1.4], 'sur', 'rojo', { fuerza: 0.8, alcance: 4, tam: 0.18 })
+  cano(
+    e,
+    [
+      [10.1, FOSO + 2.46, 1.2],
+      [18.3, FOSO + 2.46, 1.2],
+    ],
+    0.12,
+  )
+  e.trampa(BOMBAS.zonas.piso, [
+    [11, 17.6],
+    [FOSO, FOSO + 1.8],
+    [-1.4, 1.4],
+  ])
+  e.actor('ELECFLOOR', BOMBAS.piso, [14.3, FOSO, 0], { opts: { a: [1] } })
+  const y = FOSO * 1000 + 40
+  e.actor('FLR_SPA', BOMBAS.chispas, [14.3, FOSO, 0], {
+    opts: { b: [11000, y, -1400, 17600, y, 1400], t: [24], l: [900] },
+  })
+  // The cable that feeds it has burnt through where it comes out of the wall.
+  e.actor('WALLSPARK', BOMBAS.pared, [10.5, FOSO, -1.36], {
+    opts: { b: [10450, FOSO * 1000, -1360, 11300, FOSO * 1000, -1360], h: [1700] },
+  })
+  e.actor('ELECDAMAGE', BOMBAS.descarga, [14.3, FOSO, 0], { opts: { s: [1280], c: [30] } })
+  e.hueco(
+    [
+      [18.4, 24],
+      [FOSO, FOSO + 3],
+      [-5.4, 4],
+    ],
+    'maquinas',
+  )
+  puerta(e, BOMBAS.persiana, [18.2, FOSO, 0], {
+    eje: 'z',
+    ancho: 2.8,
+    alto: 2.6,
+    hacia: 'arriba',
+    tipo: 'SHUTTER',
+    textura: 'persiana',
+    nivel: null,
+    ticks: 60,
+  })
+  enPared(e, 'tablero', [24, FOSO + 0.9, 0], 'oeste', 2, 1.6, { grueso: 0.25 })
+  foco(e, [24, FOSO + 2.8, 0], 'oeste', 'verde', { fuerza: 1.3, alcance: 6, tam: 0.26 })
+  armarios(e, [20.6, FOSO, 4], 'norte', 5)
+  colgante(e, [21, FOSO + 3, 0], 0.3, 'frio', { tubo: 'z', fuerza: 1.6, alcance: 6 })
+  barriles(
+    e,
+    [
+      [23.4, 3.4],
+      [22.7, 3.5],
+    ],
+    FOSO,
+  )
+  e.trampa(BOMBAS.zonas.parar, [
+    [22.4, 24],
+    [FOSO, FOSO + 2],
+    [-1.2, 1.2],
+  ])
+}
+
+/** The floor, its switch, the pumps and the door that waits for them. */
+function guion(l: Libreto): void {
+  const { guardias, motores, persiana, puertas, zonas } = BOMBAS
+  const paradas = l.bandera('paradas')
+  const hayCorriente = l.bandera('hayCorriente')
+  const encima = l.bandera('encima')
+  const late = l.bandera('late')
+  const afuera = l.bandera('afuera')
+  for (const b of [encima, late, afuera]) l.poner(b, 0)
+  l.poner(hayCorriente, no(paradas))
+
+  // A shock in every second in which somebody stands there.
+  const latido = l.escena(yo =>
+    l.si(
+      y(hayCorriente, encima),
+      () => {
+        l.poner(late, 1)
+        l.mensaje(BOMBAS.descarga, 'ON2')
+        l.crear('DEATHSPARK', 'BOMBAS_RAYOS', op('t', 18))
+        l.esperar(1, () => l.correr(yo))
+      },
+      () => l.poner(late, 0),
+    ),
+  )
+  l.alEntrar(zonas.piso, () => {
+    l.poner(encima, 1)
+    l.si(no(late), () => l.correr(latido))
+  })
+  l.alSalir(zonas.piso, () => l.poner(encima, 0))
+
+  const apagar = l.escena(() => {
+    l.poner(hayCorriente, 0)
+    l.mensaje(BOMBAS.piso, 'OFF2')
+    for (const c of [BOMBAS.chispas, BOMBAS.pared]) l.mensaje(c, 'PARA')
+    l.mensaje(persiana, 'ABRE')
+  })
+  const encender = l.escena(() => {
+    l.poner(hayCorriente, 1)
+    l.mensaje(BOMBAS.piso, 'ON2')
+    for (const c of [BOMBAS.chispas, BOMBAS.pared]) l.mensaje(c, 'EMPIEZA')
+    l.mensaje(persiana, 'CIERRA')
+    l.si(no(late), () => l.correr(latido))
+  })
+  const callar = l.escena(() => {
+    l.correr(apagar)
+    for (const m of motores) l.mensaje(m, 'TIEMBLA', 0, 1)
+    for (const r of BOMBAS.rumores) l.mensaje(r, 'CALLA')
+    l.abrir(puertas.norte)
+  })
+
+  // As the player left it.
+  l.esperar(0.1, () =>
+    l.si(
+      paradas,
+      () => l.correr(callar),
+      () => {
+        for (const c of [BOMBAS.chispas, BOMBAS.pared]) l.mensaje(c, 'EMPIEZA')
+      },
+    ),
+  )
+
+  // Upstairs, behind the glass. The lamps below go out, and the man from the store comes to see why.
+  l.alPulsar(
+    zonas.llave,
+    () =>
+      l.si(hayCorriente, () => {
+        l.sonar(SONIDO.valvula)
+        l.correr(apagar)
+        l.esperar(8, () => l.ronda(guardias.deposito, BOMBAS.aLaLlave))
+        for (const s of [0, 2, 4])
+          l.esperar(SIN_CORRIENTE - AVISO + s, () => l.si(no(paradas), () => l.sonar(SONIDO.bocina)))
+        l.esperar(SIN_CORRIENTE, () => l.si(no(paradas), () => l.correr(encender)))
+      }),
+    RUMBO.norte,
+  )
+
+  // Behind the shutter. The silence gives him away, but not at once.
+  l.alPulsar(
+    zonas.parar,
+    () =>
+      l.si(no(paradas), () => {
+        l.poner(paradas, 1)
+        l.sonar(SONIDO.valvula)
+        l.temblor(0.5)
+        l.correr(callar)
+        l.esperar(35, () => l.si(no(afuera), () => l.sonar(SONIDO.bocina)))
+        l.esperar(50, () => l.si(no(afuera), () => l.alarma()))
+      }),
+    RUMBO.este,
+  )
+  l.alEntrar(zonas.norte, () => l.poner(afuera, 1))
+}

@@ -1,0 +1,44 @@
+// The first look at the pump house.
+
+import { estreno } from '../../escenas/estreno'
+import { escena } from '../../escenas/pelicula'
+
+const llegada = escena(110, 'bombas', p => {
+  const uno = p.actor('guardia')
+  const otro = p.actor('guardia')
+  p.toma(
+    6,
+    { ojo: [5.4, 3.7, 6.3], mira: [-3.4, -1.6, -3.4] },
+    { ojo: [4.6, 3.5, 5.8], mira: [0.4, 0.9, -7] },
+  )
+  p.aclara(0.8)
+  p.musica('bombas')
+  uno.en([-3.6, 0, -5.8], 'este').camina([-0.7, 0, -5.8])
+  otro.en([1, 0, -5.6], 'sur').mira(uno, 2)
+
+  // Two at the railing.
+  p.toma(
+    8.5,
+    { ojo: [0.9, 1.5, -1.9], mira: [0.1, 1.46, -5.8], lente: 400 },
+    { ojo: [0.5, 1.5, -2.3], mira: [0.1, 1.46, -5.8], lente: 400 },
+  )
+  uno.en([-0.7, 0, -5.8], 420).mira([1.6, 1.5, -3.8])
+  otro.en([1, 0, -5.7], 3800).mira([0.6, -2, 0]).mira([-1.2, 1.6, -3.8], 2.6)
+  p.dice(uno, 'One of the pumps has stopped.', 'Se paró una de las bombas.', 0.6)
+  p.dice(otro, 'Which one?', '¿Cuál?')
+  p.dice(uno, 'The loud one.', 'La ruidosa.')
+
+  // He comes in from the gate.
+  const orvek = p.actor('orvek')
+  p.toma(
+    7.5,
+    { ojo: [0.8, 1.5, 8.6], mira: orvek, lente: 380 },
+    { ojo: [0.6, 1.5, 9.7], mira: orvek, lente: 420 },
+  )
+  orvek.en([0, 0, 14.1], 'norte').camina([0, 0, 12.2]).mira([0, 2.2, 0], 1.8)
+  p.dice(orvek, "It hasn't stopped. It's listening.", 'No se paró. Está escuchando.', 2.2)
+  p.oscurece(0.6)
+})
+
+export const ESCENAS = [llegada]
+export const escenas = estreno(...ESCENAS)

@@ -1,0 +1,29 @@
+// Odrel's hall, in the bottom of the tank above the tower: one round room. He stands on his gallery in the north and
+// sends water down the channels and steam through the grates; four wheels at the wall turn both against him.
+//
+// x grows to the east, z to the south; the floor is at height 0.
+import { etapa } from '../aporte'
+import { escenas } from './escenas'
+import { planta } from './planta'
+import { radio } from './radio'
+import { sala } from './sala'
+import { vistas } from './vistas'
+
+export { CIMA, GALERIA, LUGARES, RADIO } from './nombres'
+
+export const cima = etapa(
+  'cima',
+  {
+    cielo: {
+      luna: [0.08, -0.99, 0.06],
+      colorLuna: [2.2, 2.7, 3.8],
+      abierto: [0.14, 0.18, 0.28],
+      cerrado: [0.05, 0.054, 0.066],
+    },
+    fondo: [7, 10, 22],
+    ambiente: [62, 62, 74],
+    pasoLuz: 0.5,
+    interior: true,
+  },
+  [sala, planta, vistas, radio, escenas],
+)

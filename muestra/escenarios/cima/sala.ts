@@ -1,0 +1,164 @@
+// The hall in the bottom of the old tank: a ring of plates, a round hatch through which the moon falls, bells
+// of old pumps to stand behind.
+import type { Bloque, Tramo } from '../../mundo/bloques'
+import type { Escenario } from '../../mundo/escenario'
+import type { V3 } from '../../mundo/horno'
+import { puerta } from '../../mundo/mecanismos'
+import { colgante, foco, haz, obstaculo } from '../../mundo/utileria'
+import type { Aporte } from '../aporte'
+import { LLEGADAS } from '../llegadas'
+import { CIMA, LUGARES, RADIO } from './nombres'
+
+const LADOS = 16
+const ALTO = 7
+const ESCOTILLA = 1.7
+
+export const sala: Aporte = {
+  nombre: 'sala',
+  mundo: e => {
+    e.inicio(LLEGADAS.cima.p, LLEGADAS.cima.rumbo)
+    const suelo: Tramo = [-12.4, 12.4]
+    e.solido([suelo, [-1.2, 0], suelo], 'hormigon')
+    pared(e)
+    techo(e)
+    entrada(e)
+    for (const [x, z] of [
+      [-2.5, 0.4],
+      [2.5, 0.4],
+      [-7.4, -5],
+      [7.4, 4.6],
+      [-7.4, 4.6],
+    ] as const)
+      campana(e, x, z)
+    for (const [x, y, z] of LUGARES.lamparas)
+      colgante(e, [x, ALTO, z], ALTO - y, 'sodio', { fuerza: 7, alcance: 11 })
+    e.trampa(CIMA.zonas.arena, [
+      [-RADIO, RADIO],
+      [-0.5, 2],
+      [-7, 7.6],
+    ])
+    e.actor('ASIOTOKUN', CIMA.pasos, [0, 0, 0], {
+      opts: { f: [169, 168, 173, 172, 175, 174, 177, 176] },
+    })
+  },
+}
+
+/** Corner `i` of the ring at height `y`; one side looks straight north from the south. */
+const esquina = (i: number, y: number, k = 1): V3 => {
+  const a = ((i - 0.5) / LADOS) * Math.PI * 2
+  const r = (RADIO / Math.cos(Math.PI / LADOS)) * k
+  return [Math.sin(a) * r, y, Math.cos(a) * r]
+}
+
+function pared(e: Escenario): void {
+  for (let i = 0; i < LADOS; i++) {
+    const [a, b] = [esquina(i, 0), esquina(i + 1, 0)]
+    const u: V3 = [a[0] - b[0], 0, a[2] - b[2]]
+    e.malla.plano('vidriado', b, u, [0, 1.2, 0])
+    e.malla.plano('acero_azul', [b[0], 1.2, b[2]], u, [0, ALTO - 1.2, 0])
+    e.pared(a, b, ALTO)
+    const desde = e.malla.poligonos.length
+    e.malla.tubo('oxido', a, [a[0], ALTO, a[2]], 0.12, { lados: 6 })
+    const aro = (y: number) => [esquina(i, y, 0.985), esquina(i + 1, y, 0.985)] as const
+    e.malla.tubo('cano', ...aro(3.3), 0.16, { lados: 6 })
+    e.malla.tubo('cano_verde', ...aro(3.75), 0.1, { lados: 5 })
+    // Only what the hall sees of them: the rest would hide whoever is below from the view from above.
+    const tubos = e.malla.poligonos.splice(desde)
+    e.malla.poligonos.push(
+      ...tubos.filter(t => {
+        const [n, m] = [t.normales[0]!, t.normales[1]!]
+        const adentro = -((n[0] + m[0]) * a[0] + (n[2] + m[2]) * a[2]) / (2 * RADIO)
+        return n[1] < 0.5 && adentro > 0.3
+      }),
+    )
+  }
+  // What isn't made of boxes still has to keep the night out.
+  for (const b of [
+    [
+      [-12.4, 12.4],
+      [-12.4, -11.2],
+    ],
+    [
+      [-12.4, 12.4],
+      [11.2, 12.4],
+    ],
+    [
+      [-12.4, -11.2],
+      [-12.4, 12.4],
+    ],
+    [
+      [11.2, 12.4],
+      [-12.4, 12.4],
+    ],
+  ] as [Tramo, Tramo][])
+    e.bloques.sombrear([b[0], [0, ALTO + 0.4], b[1]])
+}
+
+/** Seen from below alone. */
+function techo(e: Escenario): void {
+  const y = ALTO
+  for (let i = 0; i < LADOS; i++) {
+    const k = (ESCOTILLA * 1.02) / RADIO
+    e.malla.poligono('chapa_roja', [esquina(i, y), esquina(i, y, k), esquina(i + 1, y, k), esquina(i + 1, y)])
+    e.malla.tubo('acero_azul', esquina(i, y - 0.1, k), esquina(i + 1, y - 0.1, k), 0.12, { lados: 5 })
+  }
+  const r = ESCOTILLA
+  for (const b of [
+    [
+      [-12.4, -r],
+      [-12.4, 12.4],
+    ],
+    [
+      [r, 12.4],
+      [-12.4, 12.4],
+    ],
+    [
+      [-r, r],
+      [-12.4, -r],
+    ],
+    [
+      [-r, r],
+      [r, 12.4],
+    ],
+  ] as [Tramo, Tramo][])
+    e.bloques.sombrear([b[0], [y + 0.1, y + 0.4], b[1]])
+  haz(e, [0, y, 0], y - 0.2, r * 0.8, r * 1.25, 'haz_frio')
+}
+
+/** The door in the south falls shut behind whoever comes. */
+function entrada(e: Escenario): void {
+  const z = RADIO - 0.05
+  const marco: Bloque = [
+    [-1.1, 1.1],
+    [0, 2.5],
+    [z - 0.35, z + 0.3],
+  ]
+  e.solido(marco, 'acero')
+  e.hueco([
+    [-0.7, 0.7],
+    [0, 2.1],
+    [z - 0.35, z + 0.1],
+  ])
+  puerta(e, CIMA.puerta, [0, 0, z - 0.1], { eje: 'x', ancho: 1.4, nivel: null, textura: 'puerta_roja' })
+  foco(e, [0, 2.75, z], 'norte', 'rojo', { fuerza: 1.4, alcance: 5.5, tam: 0.24 })
+  e.trampa(CIMA.zonas.entrada, [
+    [-1.6, 1.6],
+    [0, 2],
+    [7.6, z],
+  ])
+}
+
+/** A pump's bell: high enough to stand behind, too low to hide anybody from the view from above. */
+function campana(e: Escenario, x: number, z: number): void {
+  const [r, alto] = [0.55, 1.7]
+  e.malla.tubo('acero_verde', [x, 0, z], [x, alto, z], r, { lados: 12 })
+  e.malla.tubo('franja', [x, 0, z], [x, 0.5, z], r + 0.03, { lados: 12 })
+  e.malla.tubo('oxido', [x, alto, z], [x, alto + 0.25, z], r * 1.04, { rb: 0.12, lados: 12 })
+  e.malla.tubo('cano', [x, alto + 0.2, z], [x, ALTO, z], 0.09, { lados: 6 })
+  e.bloques.sombrear([
+    [x - 0.4, x + 0.4],
+    [0, alto],
+    [z - 0.4, z + 0.4],
+  ])
+  obstaculo(e, x, z, r, 0, alto + 0.2)
+}

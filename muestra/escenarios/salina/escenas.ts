@@ -1,0 +1,76 @@
+// How the night begins: the works behind their wire, two soldiers who talk, and somebody who used to work here.
+// Then the first look at the two ways in.
+import { POSES } from '../../escenas/actor'
+import { estreno } from '../../escenas/estreno'
+import { escena } from '../../escenas/pelicula'
+
+const apertura = escena(100, 'salina', p => {
+  // Over the wire.
+  p.toma(9, { ojo: [-7.5, 3, 31.4], mira: [1.5, 2.4, -18] }, { ojo: [-4.5, 4.7, 29.4], mira: [3, 1.6, -18] })
+  p.aclara(2.5)
+  p.musica('salina')
+  p.suena('viento')
+  p.rotula('SALITRE', 'SALITRE', 3.2, { zoom: 3, y: 52, d: 5 })
+
+  // Before the lit gate.
+  const alto = p.actor('guardia')
+  const bajo = p.actor('guardia')
+  p.toma(
+    10,
+    { ojo: [3.2, 1.5, -12.9], mira: [3.4, 1.3, -17], lente: 420 },
+    { ojo: [3.4, 1.5, -13.5], mira: [3.4, 1.3, -17], lente: 420 },
+  )
+  alto.en([2.5, 0, -17], 560).mira([4.6, 1.5, -15.4])
+  bajo.en([4.3, 0, -17], 3700).mira([5.4, 1.2, -10]).mira([2.2, 1.6, -15.2], 3).mira([5, 1.2, -10], 6.6)
+  p.dice(
+    alto,
+    'Eight hundred jars of seeds. Who steals seeds?',
+    'Ochocientos frascos de semillas. ¿Quién roba semillas?',
+    0.8,
+  )
+  p.dice(bajo, 'We did.', 'Nosotros.', 0.8)
+
+  // Far from the lamps somebody has come over the wall.
+  const orvek = p.actor('orvek')
+  p.toma(
+    10,
+    { ojo: [-3.2, 2.1, 20.4], mira: orvek, lente: 400 },
+    { ojo: [-2.7, 2, 21.2], mira: orvek, lente: 400 },
+  )
+  orvek
+    .en([3.2, 1, 25.2], 'oeste', POSES.agachado)
+    .camina([-2, 1, 23.7], 'agachado')
+    .gira('norte', 0.5)
+    .mira([2, 1.4, -12], 2.4)
+  p.dice(orvek, 'Eleven years I kept these pumps alive.', 'Once años mantuve vivas estas bombas.', 2.6)
+  p.dice(orvek, 'They changed the locks.', 'Cambiaron las cerraduras.')
+
+  // What he sees.
+  p.toma(7, { ojo: [-1.1, 2.55, 26.1], mira: [1.6, 1.9, 4] }, { ojo: [-1.3, 2.5, 25.8], mira: [1.2, 1.9, 4] })
+  orvek.en([-2, 1, 23.7], 'norte', POSES.agachado).mira([3.5, 1.5, -18]).mira([-26, 0, -10], 2.4)
+  p.dice(orvek, 'Not the drains.', 'Los desagües, no.', 1.2)
+  p.oscurece(0.8)
+})
+
+const llegada = escena(101, 'salina', p => {
+  const ronda = p.actor('guardia')
+  p.toma(6, { ojo: [-19, 4.6, 21], mira: [-26.5, 0.6, 0] }, { ojo: [-20.5, 4.2, 15], mira: [-27, 0.8, -14] })
+  p.aclara(0.6)
+  p.musica('salina', 0.8)
+  ronda.en([-23, 0, 8], 'norte').camina([-23, 0, -2])
+  p.dice('orvek', "The canal is dark, and it's cold.", 'El canal está oscuro, y frío.', 1)
+
+  const porton = p.actor('guardia')
+  p.toma(7, { ojo: [-1, 7.5, 18], mira: [3.5, 1.4, -18] }, { ojo: [2.6, 4.2, -1], mira: [3.5, 1.2, -18] })
+  porton.en([7.4, 0, -15.4], 'oeste').camina([-0.4, 0, -15.4])
+  p.dice(
+    'orvek',
+    'The gate is lit, and warm. So: the canal, or the pipe.',
+    'El portón tiene luz, y calor. O sea: el canal, o el caño.',
+    0.6,
+  )
+  p.oscurece(0.7)
+})
+
+export const ESCENAS = [apertura, llegada]
+export const escenas = estreno(...ESCENAS)

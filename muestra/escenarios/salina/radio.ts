@@ -1,0 +1,153 @@
+// Mirta calls when he has had a first look at the works. Whoever doesn't answer hears it later, when he calls her.
+import { IT, WP } from '../../../visor/comun/equipo'
+import { no } from '../../guion/libreto'
+import {
+  alAzar,
+  anota,
+  type Charla,
+  contacto,
+  cuando,
+  lleva,
+  llevaArma,
+  opcion,
+  pregunta,
+  segun,
+  siNo,
+} from '../../radio/charla'
+import { bandera, radioDe } from '../../radio/etapa'
+import { mirta, orvek, sabel } from '../../radio/gente'
+import { taller } from '../../radio/taller'
+
+const presentada = bandera('salina.radio.presentada')
+
+const encargo: Charla = [
+  contacto('mirta'),
+  contacto('sabel'),
+  mirta(
+    'At dawn the trucks take my eight hundred jars. Jars can be bought back.',
+    'Al alba los camiones se llevan mis ochocientos frascos. Los frascos se recuperan.',
+  ),
+  mirta(
+    "Names can't. Bring me the ledger that says which jar is which.",
+    'Los nombres, no. Tráeme el libro que dice cuál es cuál.',
+  ),
+  orvek('One book.', 'Un libro.'),
+  mirta(
+    'One book. Call me for the way, or for the why. Sabel writes the night down: 300.41.',
+    'Un libro. Llámame por el camino, o por el porqué. Sabel anota la noche: 300.41.',
+  ),
+  anota(presentada),
+]
+
+export const radio = radioDe('salina', {
+  llama: {
+    quien: 'mirta',
+    charla: [
+      mirta(
+        "Orvek? It's Mirta. Say something, so I know it's you.",
+        '¿Orvek? Soy Mirta. Di algo, así sé que eres tú.',
+      ),
+      orvek('Something.', 'Algo.'),
+      mirta("It's you.", 'Eres tú.'),
+      ...encargo,
+    ],
+    cuando: (l, sonar) => {
+      l.bandera('presentada')
+      l.unaVez('llamada', () => l.esperar(10, sonar))
+    },
+  },
+  contestan: {
+    mirta: [
+      segun(
+        cuando(
+          no(presentada),
+          mirta('So you do remember how a radio works.', 'Así que te acuerdas de cómo funciona una radio.'),
+          ...encargo,
+        ),
+        siNo(
+          alAzar(
+            [mirta("Mirta. I'm here.", 'Mirta. Aquí estoy.')],
+            [mirta('Still breathing? Good.', '¿Sigues respirando? Bien.')],
+          ),
+        ),
+      ),
+      pregunta(
+        opcion(
+          'Which way in?',
+          '¿Por dónde entro?',
+          segun(
+            cuando(
+              bandera('salina.porton.barrado'),
+              mirta(
+                "They have barred the gate. Hide until they're calm, or take the old drain.",
+                'Trabaron el portón. Escóndete hasta que se calmen, o ve por el viejo desagüe.',
+              ),
+            ),
+            siNo(
+              mirta(
+                'In the west: up the canal to the old drain. Wade slowly. Water talks.',
+                'Por el oeste: canal arriba hasta el viejo desagüe. Despacio, que el agua habla.',
+              ),
+              mirta(
+                'In the east: under the sheds, then along the great pipe to the gate.',
+                'Por el este: bajo los galpones, y junto al gran caño hasta el portón.',
+              ),
+              orvek('I laid that pipe.', 'Ese caño lo puse yo.'),
+            ),
+          ),
+        ),
+        opcion(
+          'Why a ledger?',
+          '¿Por qué un libro?',
+          mirta(
+            'Jar 412 flowers in a drought. Or is it 421? One of them kills goats.',
+            'El frasco 412 florece con sequía. ¿O era el 421? Uno de los dos mata cabras.',
+          ),
+          orvek('I see.', 'Entiendo.'),
+          mirta("The goats didn't.", 'Las cabras, no.'),
+        ),
+        opcion(
+          'Nothing. Just testing.',
+          'Nada. Probaba.',
+          mirta("Test as often as you like. I'm up anyway.", 'Prueba cuanto quieras. Igual no duermo.'),
+        ),
+      ),
+    ],
+    sabel: taller(
+      'salina',
+      segun(
+        cuando(
+          llevaArma(WP.TERVIK),
+          sabel(
+            "You found the pistol. It's loud. Keep it for when you run out of ideas.",
+            'Encontraste la pistola. Hace ruido. Guárdala para cuando no se te ocurra nada.',
+          ),
+        ),
+        cuando(
+          lleva(IT.BOX1),
+          sabel(
+            "The box. Stand still, and you're cargo. Walk, and you're a box that walks.",
+            'La caja. Quieto, eres carga. Si caminas, eres una caja que camina.',
+          ),
+        ),
+        cuando(
+          lleva(IT.SCOPE),
+          sabel(
+            'With the glasses you see his whole round before he sees you. Take the time.',
+            'Con los prismáticos ves toda su ronda antes de que él te vea. Tómate el tiempo.',
+          ),
+        ),
+        siNo(
+          sabel(
+            'We hid things for you on the way. Look for yellow cloth.',
+            'Te escondimos cosas por el camino. Busca tela amarilla.',
+          ),
+        ),
+      ),
+      sabel(
+        'And you have knuckles. Knock on a wall, and somebody comes to look at that wall.',
+        'Y tienes nudillos. Golpea una pared y alguien vendrá a mirar esa pared.',
+      ),
+    ),
+  },
+})

@@ -1,0 +1,34 @@
+// The first look at the tower, and the ledger.
+
+import { estreno } from '../../escenas/estreno'
+import { escena } from '../../escenas/pelicula'
+
+const llegada = escena(130, 'torre', p => {
+  const guardia = p.actor('guardia')
+  p.toma(6, { ojo: [5.4, 1.5, 6.8], mira: [-2, 0.8, 3] }, { ojo: [5.2, 1.9, 6.6], mira: [-1.5, 5, -2] })
+  p.aclara(0.8)
+  p.musica('torre')
+  guardia.en([-4.6, 0, 5.6], 'este').camina([0.4, 0, 5.4])
+
+  p.toma(
+    7,
+    { ojo: [3.6, 1.5, 4.4], mira: guardia, lente: 380 },
+    { ojo: [3.1, 1.5, 4.7], mira: guardia, lente: 420 },
+  )
+  guardia.en([0.4, 0, 5.4], 'este').mira([-6, 7, -5], 1)
+  p.dice('odrel', 'Who is on my stairs?', '¿Quién anda en mi escalera?', 0.8)
+  p.dice(guardia, 'Nobody, sir.', 'Nadie, señor.')
+
+  const orvek = p.actor('orvek')
+  p.toma(
+    6.5,
+    { ojo: [0.6, 1.5, 6.9], mira: orvek, lente: 380 },
+    { ojo: [0.4, 1.5, 7.5], mira: orvek, lente: 420 },
+  )
+  orvek.en([0, 0, 12.6], 'norte').camina([0, 0, 10.6]).mira([0, 6, 0], 2)
+  p.dice(orvek, 'Nobody. Twice.', 'Nadie. Por dos.', 2.6)
+  p.oscurece(0.6)
+})
+
+export const ESCENAS = [llegada]
+export const escenas = estreno(...ESCENAS)

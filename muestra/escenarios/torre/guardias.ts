@@ -1,0 +1,31 @@
+// Who walks the ground floor. Squads hold the storeys above.
+import { parada } from '../../mundo/escenario'
+import type { Aporte } from '../aporte'
+import { TORRE } from './nombres'
+
+export const guardias: Aporte = {
+  nombre: 'guardias',
+  mundo: e => {
+    e.mando(
+      [9, 7, 6],
+      [
+        [0, 0, 10],
+        [7.2, 0, 5.6],
+      ],
+    )
+    const g = TORRE.guardias
+    e.ronda(g.escalera, [
+      [-5.4, 0, -5.2, parada(60, 'sur', 'derecha')],
+      [3, 0, -5.2, parada(30, 'sur')],
+    ])
+    e.ronda(g.valvulas, [
+      [3.2, 0, -2.4, parada(30, 'norte')],
+      [3.2, 0, 3.4],
+      [-2, 0, 4.6, parada(60, 'oeste', 'abajo')],
+      [3.2, 0, 3.4],
+    ])
+    e.actor('ASIOTOKUN', TORRE.pasos, [0, 0, 0], {
+      opts: { f: [169, 168, 173, 172, 175, 174, 177, 176] },
+    })
+  },
+}

@@ -1,0 +1,60 @@
+// In from the pump house: a porch of glass, from which one sees all the rounds before anybody sees in.
+import { puerta } from '../../mundo/mecanismos'
+import { maceta, vidriera } from '../../mundo/plantas'
+import { colgante, enPared, foco } from '../../mundo/utileria'
+import type { Aporte } from '../aporte'
+import { LLEGADAS } from '../llegadas'
+import { VIDRIOS, VIVERO } from './nombres'
+
+export const entrada: Aporte = {
+  nombre: 'entrada',
+  mundo: e => {
+    e.inicio(LLEGADAS.viveroSur.p, LLEGADAS.viveroSur.rumbo)
+    e.hueco(
+      [
+        [-1.4, 1.4],
+        [0, 2.8],
+        [14.4, 19],
+      ],
+      'oficina',
+    )
+    e.hueco([
+      [-0.7, 0.7],
+      [0, 2.1],
+      [14, 14.4],
+    ])
+    puerta(e, VIVERO.puertas.sur, [0, 0, 14.2], {
+      eje: 'x',
+      ancho: 1.4,
+      textura: 'puerta_azul',
+      opts: { a: [1] },
+    })
+    colgante(e, [0, 2.8, 16.4], 0.25, 'frio', { tubo: 'x', fuerza: 1.3, alcance: 6 })
+    enPared(e, 'cartel_bombas', [0, 2.2, 19], 'norte', 1.2, 0.3)
+    enPared(e, 'cartel_vivero', [0, 2.25, 14], 'norte', 1.6, 0.4)
+    e.salida(
+      VIVERO.zonas.alSur,
+      [
+        [-1.4, 1.4],
+        [0, 2.6],
+        [17.6, 19],
+      ],
+      'bombas',
+      LLEGADAS.bombasNorte,
+    )
+
+    // The porch: open on both sides, glass ahead.
+    const { a, b } = VIDRIOS.porche
+    vidriera(e, [-2.4, 0, 11], a)
+    vidriera(e, b, [2.4, 0, 11])
+    for (const x of [-2.4, 2.4]) vidriera(e, [x, 0, 11], [x, 0, 12.4])
+    maceta(e, -1.85, 11.6, 0.15)
+    maceta(e, 1.85, 11.6, 0.15)
+    foco(e, [-1.6, 2.5, 14], 'norte', 'verde', { fuerza: 1, alcance: 4.5, tam: 0.2 })
+    e.trampa(VIVERO.zonas.porche, [
+      [-2.4, 2.4],
+      [0, 2],
+      [11, 14],
+    ])
+  },
+}

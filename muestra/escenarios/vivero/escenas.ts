@@ -1,0 +1,37 @@
+// The first look at the glasshouse.
+
+import { estreno } from '../../escenas/estreno'
+import { escena } from '../../escenas/pelicula'
+
+const llegada = escena(120, 'vivero', p => {
+  const ronda = p.actor('guardia')
+  p.toma(6.5, { ojo: [-2.6, 3.4, 10], mira: [3, 0.9, -3] }, { ojo: [-1.2, 2.2, 8.4], mira: [3.6, 1.1, 3] })
+  p.aclara(0.8)
+  p.musica('vivero')
+  ronda.en([9.6, 0, 4.2], 'oeste').camina([5, 0, 4.2])
+
+  const guarda = p.actor('guardia')
+  p.toma(
+    9.5,
+    { ojo: [1.1, 1.5, 1.5], mira: [4.2, 1.42, 4.3], lente: 380 },
+    { ojo: [1.5, 1.5, 1.8], mira: [4.2, 1.42, 4.3], lente: 380 },
+  )
+  guarda.en([3.5, 0, 4.5], 'este').mira([4.6, 0.9, 5.6]).mira(ronda, 3.4)
+  ronda.en([5.1, 0, 4.1], 3072).mira(guarda)
+  p.dice(ronda, "You're to guard them, not to talk to them.", 'Tienes que vigilarlas, no hablarles.', 0.8)
+  p.dice(guarda, 'They grow better.', 'Crecen mejor.')
+  guarda.mira([4.6, 0.9, 5.6], 7)
+
+  const orvek = p.actor('orvek')
+  p.toma(
+    6.5,
+    { ojo: [0.5, 1.5, 12.2], mira: orvek, lente: 380 },
+    { ojo: [0.35, 1.5, 12.9], mira: orvek, lente: 420 },
+  )
+  orvek.en([0, 0, 18.2], 'norte').camina([0, 0, 16.2]).mira([-1.8, 1, 11.6], 2)
+  p.dice(orvek, 'They do.', 'Es cierto.', 2.8)
+  p.oscurece(0.6)
+})
+
+export const ESCENAS = [llegada]
+export const escenas = estreno(...ESCENAS)

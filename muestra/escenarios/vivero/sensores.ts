@@ -1,0 +1,26 @@
+// What guards the three ways through the glasshouse: mines between the beds, beams in the eastern corridor, a gun
+// over the straight way. Who creeps passes the mines and may take them along; beams want to be stepped over, ducked
+// under or waited for; under the gun, along the wall, nobody is seen.
+import { RUMBO } from '../../mundo/escenario'
+import { ametralladora, minar, rayo } from '../../mundo/vigilancia'
+import type { Aporte } from '../aporte'
+import { LUGARES } from './nombres'
+
+/** Where two beams close the way, both go out for a moment. */
+const LATE = [75, 45] as const
+
+export const sensores: Aporte = {
+  nombre: 'sensores',
+  mundo: e => {
+    const { minas, rayos, camaraArmada } = LUGARES
+    minas.forEach((p, i) => {
+      minar(e, `VIVERO_MINA${i + 1}`, [...p], RUMBO.sur)
+    })
+    const [x0, x1] = rayos.x
+    rayos.filas.forEach(({ z, y }, i) => {
+      const juntos = rayos.filas.filter(f => f.z === z).length > 1
+      rayo(e, `VIVERO_RAYO${i + 1}`, [x0, y, z], [x1, y, z], juntos ? LATE : undefined)
+    })
+    ametralladora(e, 'VIVERO_ARMA', [...camaraArmada], { rumbo: RUMBO.sur, alcance: 9.5 })
+  },
+}

@@ -1,0 +1,123 @@
+// What is heard in a scene: its stage's song, voices, steps, and whatever else its director asks for, in one track.
+import type { InfoAudio } from '../../visor/audio_consola'
+import type { V3 } from '../mundo/horno'
+import type { Paquete } from '../paquete'
+import { GENTE } from '../radio/gente'
+import { type Habla, pronunciar } from '../radio/hablar'
+import { codificar } from '../sonido/adpcm'
+import { CANCIONES } from '../sonido/canciones'
+import { grabarCancion } from '../sonido/grabar'
+import { azar, filtrar, formar, mezcla, nivelar, type Onda, onda, ruido } from '../sonido/ondas'
+import { Actor } from './actor'
+import type { Pelicula, Voz } from './pelicula'
+
+const HZ = 16000
+const HZ_CHIP = 44100
+
+export interface Banda {
+  /** The calm song of a stage. */
+  musica: { cancion: string; volumen: number } | null
+  ruidos: { que: keyof typeof RUIDOS; t: number; volumen: number }[]
+}
+
+const RUIDOS = {
+  /** A long gust over the dykes. */
+  viento: (): Onda =>
+    formar(
+      filtrar(ruido(12, 5, HZ), 'banda', t => 420 + 260 * Math.sin(t * 0.7) + 120 * Math.sin(t * 1.9), 1.4),
+      (_t, u) => Math.sin(Math.PI * u) ** 1.5,
+    ),
+  /** A heavy book falls open. */
+  libro: (): Onda => {
+    const r = azar(8)
+    return filtrar(
+      onda(0.4, t => r() * (Math.exp(-t * 26) + 0.5 * Math.exp(-Math.abs(t - 0.14) * 50)), HZ),
+      'bajo',
+      900,
+    )
+  },
+}
+
+/** Soldiers speak through cloth. */
+const VOCES: Record<Voz, Habla> = {
+  orvek: GENTE.orvek,
+  odrel: GENTE.odrel,
+  guardia: { tono: 124, canto: 0.14, silaba: 0.12, pausa: 0.05, modo: { aire: 0.2, aspero: 0.08 } },
+  guardia2: { tono: 92, canto: 0.1, silaba: 0.14, pausa: 0.07, modo: { aire: 0.16, aspero: 0.05 } },
+}
+const VOLUMEN = { voz: 0.62, pisada: 0.5, musica: 0.8 } as const
+
+/** At this track's rate; slower waves are drawn out between their samples. */
+function aHz({ x, hz }: Onda): Onda {
+  const n = Math.floor((x.length * HZ) / hz)
+  const k = hz / HZ
+  const y = new Float32Array(n)
+  for (let i = 0; i < n; i++) {
+    const p = i * k
+    const j = Math.floor(p)
+    // Faster ones give the mean of what falls into one sample.
+    if (k > 1) {
+      let s = 0
+      const hasta = Math.min(x.length, Math.floor(p + k))
+      for (let q = j; q < hasta; q++) s += x[q] ?? 0
+      y[i] = s / Math.max(1, hasta - j)
+    } else y[i] = (x[j] ?? 0) * (1 - (p - j)) + (x[j + 1] ?? 0) * (p - j)
+  }
+  return { x: y, hz: HZ }
+}
+
+function musica(cancion: string, dura: number): Onda | null {
+  const c = CANCIONES[cancion]?.().calma
+  if (!c) return null
+  const [izq, der] = grabarCancion(c, dura)
+  return aHz(filtrar({ x: izq.map((v, i) => (v + (der[i] ?? 0)) / 2), hz: HZ_CHIP }, 'bajo', 7000))
+}
+
+const pisada = (semilla: number): Onda => {
+  const r = azar(semilla + 3)
+  return filtrar(
+    onda(0.09, t => r() * Math.exp(-t * 70), HZ),
+    'bajo',
+    1300,
+  )
+}
+
+const lejos = (a: V3, b: V3) => Math.hypot(a[0] - b[0], a[1] - b[1], a[2] - b[2])
+
+/** Writes the track and answers how to play it. `ojo` is where the camera stands at a second. */
+export function sonorizar(
+  p: Paquete,
+  carpeta: string,
+  { dura, dichos, actores, banda }: Pelicula,
+  ojo: (t: number) => V3,
+): InfoAudio {
+  const capas: [Onda, number, number][] = [[onda(dura, () => 0, HZ), 0, 0]]
+  const cancion = banda.musica && musica(banda.musica.cancion, dura)
+  if (cancion && banda.musica)
+    capas.push([
+      formar(nivelar(cancion, 0.7), t => Math.min(1, t / 0.4, (dura - t) / 1.4)),
+      VOLUMEN.musica * banda.musica.volumen,
+      0,
+    ])
+  for (const { que, t, volumen } of banda.ruidos) capas.push([RUIDOS[que](), volumen, t])
+  dichos.forEach(({ t, quien, texto }, i) => {
+    const soldados = actores.filter(a => a.quien === 'guardia')
+    const voz =
+      quien instanceof Actor
+        ? quien.quien === 'orvek'
+          ? 'orvek'
+          : soldados.indexOf(quien) % 2
+            ? 'guardia2'
+            : 'guardia'
+        : quien
+    const dicho = aHz(nivelar(pronunciar(VOCES[voz], texto.en, i * 7 + 1).o, 0.8))
+    capas.push([dicho, VOLUMEN.voz, t + 0.1])
+  })
+  for (const a of actores)
+    a.pisadas.forEach(({ t, p: lugar }, i) => {
+      capas.push([pisada(i % 5), VOLUMEN.pisada / (1 + lejos(lugar, ojo(t)) / 2.5), t])
+    })
+  const junta = mezcla(...capas).x.subarray(0, Math.round(dura * HZ))
+  p.escribir(`${carpeta}/audio.adpcm`, codificar(junta.map(v => Math.tanh(v))))
+  return { archivo: 'audio.adpcm', formato: 'adpcm', canales: 1, hz: HZ }
+}

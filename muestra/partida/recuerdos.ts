@@ -1,0 +1,108 @@
+// What every stage remembers without its story saying so: things that were taken stay away, things that were
+// broken stay broken. And whoever gets further than ever before can carry more.
+import type { Actor } from '../../visor/comun/tipos_nivel'
+import { H } from '../../visor/guion_vivo'
+import { MAXIMOS } from '../../visor/inventario/datos'
+import { LV } from '../../visor/partida'
+import { type Argumento, type Bloque, type DocumentoGuion, hex4, type Item } from '../../visor/vocast_zsl'
+import { AREAS } from '../textos/areas'
+
+/** Number of a stage's area; 0 for test stages. */
+export const areaDe = (st: string): number => Object.keys(AREAS).indexOf(st) + 1
+
+/** Bytes of the scripts' memory, one row of them for each stage; stories' own flags lie behind. */
+const MEMORIA = 0x100
+const FILA = 32
+const BITS = FILA * 8
+
+/** Operators of the script's expressions. */
+const OP = { no: 2, mas: 4, menos: 5, por: 6, menor: 11, desde: 14, poner: 20 } as const
+
+type Variable = { var: string }
+export const palabraL = (i: number): Variable => ({ var: `$w:L${hex4(i * 2)}` })
+export const VARIABLE = {
+  area: { var: '$b:G00aa' },
+  historia: { var: '$w:G0044' },
+  progreso: { var: '$w:G000a' },
+} as const
+
+const poner = (v: Variable, ...x: Item[]) => ({ eval: [v, ...x, { op: OP.poner }] })
+const si = (condicion: Item[], bloque: Bloque) => ({ cmd: 'if', args: [{ expr: condicion }, { bloque }] })
+
+/** Panes, screens and drums tell the script when they break. A chair can be put up again. */
+const ROMPIBLES = ['GLASS', 'MONITOR1', 'DRUMCAN']
+
+/** A place for each thing, found by its name: it keeps it when others come and go. */
+function repartir(fila: number) {
+  const ocupados = new Set<number>()
+  return ({ nombre }: Actor): Variable => {
+    if (ocupados.size === BITS) throw new Error('a stage remembers no more than 256 things')
+    let bit = nombre % BITS
+    while (ocupados.has(bit)) bit = (bit + 1) % BITS
+    ocupados.add(bit)
+    return { var: `$f:G${hex4(MEMORIA + fila * FILA + (bit >> 3))}.${bit & 7}` }
+  }
+}
+
+/** Puts a stage's memory into its script. `fila`: the stage's number; `nivel`: its story level. */
+export function recordar(
+  doc: DocumentoGuion,
+  actores: readonly Actor[],
+  { fila, nivel, area }: { fila: number; nivel: number; area: number },
+): DocumentoGuion {
+  const lugar = repartir(fila)
+  const final: Bloque = []
+  const main = doc.main.map((s, n) => {
+    const a = actores[n]
+    if (!a || !('cmd' in s) || s.cmd !== 'chara') return s
+    if (a.tipo === 'ITEM') {
+      const tomada = lugar(a)
+      const x: Argumento = { opt: 'x', v: [{ bloque: [poner(tomada, 1)] }] }
+      return si([0, tomada, { op: OP.no }], [{ ...s, args: [...s.args, x] }])
+    }
+    const e = a.opts.e?.[0]
+    if (ROMPIBLES.includes(a.tipo) && typeof e === 'object' && e && 'proc' in e) {
+      const rota = lugar(a)
+      const id = hex4(e.proc)
+      doc.procs[id] = [poner(rota, 1), ...(doc.procs[id] ?? [])]
+      final.push(si([rota], [{ cmd: 'mesg', args: [{ id: a.nombre }, { id: H.KILL }] }]))
+    }
+    return s
+  })
+  return { ...doc, main: [...main, ...crecer(nivel), poner(VARIABLE.area, area), ...final] }
+}
+
+/** Maxima of a story level, for whoever gets there for the first time. */
+function crecer(nivel: number): Bloque {
+  const m = MAXIMOS[nivel]
+  if (!m) return []
+  const [vida, vidaMax] = [palabraL(LV.Vitality), palabraL(LV.VitalityMax)]
+  return [
+    si(
+      [VARIABLE.historia, nivel, { op: OP.menor }],
+      [
+        poner(VARIABLE.historia, nivel),
+        poner(VARIABLE.progreso, nivel * 10),
+        poner(vida, vida, m.vida, { op: OP.mas }, vidaMax, { op: OP.menos }),
+        poner(vidaMax, m.vida),
+        ...m.armas.map((n, k) => poner(palabraL(LV.WeaponsMax + k), n)),
+        poner(palabraL(LV.ItemsMax), ...porDificultad(m.racion)),
+        poner(palabraL(LV.ItemsMax + 1), m.medicina),
+        poner(palabraL(LV.ItemsMax + 2), m.calvedin),
+      ],
+    ),
+  ]
+}
+
+/** A value for easy, normal, hard and extreme, as one expression: each step adds its difference. */
+function porDificultad([facil = 0, ...otras]: readonly number[]): Item[] {
+  let antes = facil
+  return [
+    facil,
+    ...otras.flatMap((n, i): Item[] => {
+      const paso = n - antes
+      antes = n
+      return [palabraL(LV.GameLevel), i + 1, { op: OP.desde }, paso, { op: OP.por }, { op: OP.mas }]
+    }),
+  ]
+}
