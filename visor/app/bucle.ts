@@ -65,8 +65,9 @@ function cuadro(): void {
   correr(PASOS.reglas, dt, dtReal)
   correr(PASOS.pantalla, dt, dtReal)
   for (const mx of E.mezcladores) mx.update(dt)
-  // Nobody sees the stage behind the loading screen, and the load needs the time. A headset wants every frame.
-  if (!E.cargaNivel || enVR()) dibujar(dt)
+  // Nobody sees the stage behind the loading screen or the radio, and a load needs the time. A headset wants every
+  // frame.
+  if ((!E.cargaNivel && !E.vocast?.abierto) || enVR()) dibujar(dt)
   correr(PASOS.despues, dt, dtReal)
 }
 
@@ -87,6 +88,7 @@ export function iniciarBucle(): void {
       console.error(e)
     } finally {
       MARCO.terminar?.()
+      PASOS.grabador?.(0, 0)
     }
   })
 }

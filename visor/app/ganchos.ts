@@ -19,6 +19,8 @@ export const ganchos = {
   armaEnManoTercera: null as ((arma: number, ver: boolean) => void) | null,
   /** Circle and cross of pad and fingers zoom now: true keeps the press from the body. */
   botonMira: null as (() => boolean) | null,
+  /** A switch or the like is in reach and takes the action button. */
+  enLaMano: null as (() => boolean) | null,
   /** Fades the player's body by its distance to the camera; null shows all of it. */
   alfaCuerpo: null as ((distancia: number | null) => void) | null,
   /** The script's clock in ticks. */

@@ -58,6 +58,7 @@ export const PASOS = {
     luz: paso(),
     cuerpo: paso(),
     dinamicos: paso(),
+    torres: paso(),
     camara: paso(),
   },
   /** After the rules. */
@@ -75,15 +76,21 @@ export const PASOS = {
     disparo: paso(),
     hud: paso(),
     consejos: paso(),
+    /** Which button does something here. */
+    pistas: paso(),
     armaVista: paso(),
     manosVR: paso(),
     sonido: paso(),
+    /** Takes out of the picture who stands in the lens; `despues` brings him back. */
+    lente: paso(),
   },
-  /** After the picture: panels in the headset, the recorder. */
+  /** After the picture: panels in the headset. */
   despues: {
+    lente: paso(),
     paneles: paso(),
-    grabador: paso(),
   },
+  /** The frame as the player sees it, with the screen's filter: the recorder. */
+  grabador: paso(),
 }
 
 /** Screens that take the whole frame; the first that answers true ends it. */
@@ -123,9 +130,21 @@ export interface Componente {
 /** Who takes part in each step of a stage, in this order. */
 export const ORDEN = {
   precargar: ['guion', 'sonido', 'escenas'],
-  preparar: ['dibujo', 'mapas', 'imagen', 'luz', 'agua', 'dinamicos', 'inventario', 'extras', 'zako'],
+  preparar: [
+    'dibujo',
+    'mapas',
+    'imagen',
+    'luz',
+    'agua',
+    'dinamicos',
+    'inventario',
+    'extras',
+    'torres',
+    'zako',
+  ],
   construir: [
     'orvek',
+    'torres',
     'llegada',
     'cuerpo',
     'juego',
@@ -146,6 +165,7 @@ export const ORDEN = {
   entrar: [
     'guion',
     // What the script named but left to others.
+    'torres',
     'jefes',
     'zako',
     'extras',
@@ -173,6 +193,7 @@ export const ORDEN = {
     'jefes',
     'personajes',
     'zako',
+    'torres',
     'juego',
     'extras',
     'dinamicos',

@@ -18,13 +18,7 @@ export interface TomaCamara {
 export type { Armas } from '../armas'
 export type { Inventario } from '../inventario'
 
-export interface Vocast {
-  abierto: boolean
-  /** A forced call locks the pad. */
-  padTrabado: boolean
-  abrir(): void
-  update(dt: number): void
-}
+export type { Vocast } from '../vocast'
 
 /** Challenge rooms. */
 export interface Cendral {

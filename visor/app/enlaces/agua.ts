@@ -1,12 +1,14 @@
 // The picture and the sound under water: for the player's eye, and for the camera of a scene.
-import { type Camera, type Scene, Vector3 } from 'three'
+import { Vector3 } from 'three'
 import { VistaAgua, type ZonaAgua, zonaEn, zonasAguaDe } from '../../agua'
 import type { Actor } from '../../comun/tipos_nivel'
+import type { Demo } from '../../demo'
 import { DIBUJAN } from '../dibujo'
 import { cam, enVR, R, scene, TACTIL } from '../escena_base'
 import { E } from '../estado'
 import { ganchos } from '../ganchos'
 import { ponerComponente } from '../orden'
+import { filtro } from './imagen'
 
 export const vistaAgua = new VistaAgua({ muestras: TACTIL ? 0 : 4 })
 
@@ -30,18 +32,13 @@ function mirar(zona: ZonaAgua | null): void {
   antes = zona
 }
 
-/** Draws a scene as it is seen from within a zone. */
-export function dibujarBajoAgua(
-  dt: number,
-  zona: ZonaAgua,
-  escena: Scene = scene,
-  camara: Camera = cam,
-): void {
-  R.setRenderTarget(vistaAgua.preparar(R))
-  R.render(escena, camara)
-  R.setRenderTarget(null)
+/** Whatever `dibujar` draws on the screen is seen from within a zone. */
+export function bajoAgua(dt: number, zona: ZonaAgua, dibujar: () => void): void {
+  filtro.hacia(vistaAgua.preparar(R), dibujar)
   vistaAgua.mostrar(R, dt, zona)
 }
+
+const escenario = () => R.render(scene, cam)
 
 DIBUJAN.agua = dt => {
   if (!zonas.length) return false
@@ -49,7 +46,7 @@ DIBUJAN.agua = dt => {
   mirar(zona)
   if (enVR()) aguaVR.poner?.(zona)
   if (!zona || enVR()) return false
-  dibujarBajoAgua(dt, zona)
+  bajoAgua(dt, zona, escenario)
   return true
 }
 
@@ -69,6 +66,16 @@ export function zonaAguaDemo(p: Vector3 | null, actores: readonly Actor[] | null
     zonasDemo.zonas = actores ? zonasAguaDe(actores) : zonas
   }
   return p && zonaEn(p, zonasDemo.zonas)
+}
+
+const SIN_AGUA: readonly Actor[] = []
+
+/** A frame of a scene, through the water that its camera is in. */
+export function dibujarDemo(demo: Demo, dt: number): void {
+  const actores = demo.escena === scene ? null : (demo.aguaNivel ?? SIN_AGUA)
+  const zona = zonaAguaDemo(demo.activa ? demo.camara.getWorldPosition(ojo) : null, actores)
+  if (zona) bajoAgua(dt, zona, () => demo.render(R))
+  else demo.render(R)
 }
 
 // ---------------------------------------------------------------- stages

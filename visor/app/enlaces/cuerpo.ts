@@ -15,6 +15,7 @@ import {
   velOrvek,
 } from '../../cuerpo'
 import { ocultarCuerpo, prepararCuerpo } from '../../cuerpo_cerca'
+import { ducto } from '../../ducto'
 import { cam, enVR, mundo, R, rig, scene } from '../escena_base'
 import { E, postura } from '../estado'
 import { ganchos } from '../ganchos'
@@ -170,7 +171,8 @@ function actualizarCuerpo(C: CuerpoOrvek, dt: number): void {
   if (enVR()) alfaCuerpo(null)
   for (const t of ['tGolpe', 'tGolpePared'] as const) E[t] = Math.max(0, E[t] - dt)
 
-  const ojosDeJuego = camaraJuegoActiva() && (E.camJuego?.cuerpoOculto ?? false)
+  // In a duct the view from above looks through his eyes, with or without a camera of the stage's own.
+  const ojosDeJuego = camaraJuegoActiva() && (E.camJuego?.cuerpoOculto ?? ducto.activo)
   const visible = tercera && !ojosDeJuego
   const sinPistola = !E.armas && !prueba.pistola
   const yaw = ubicar(tercera)

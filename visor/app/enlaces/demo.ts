@@ -7,7 +7,7 @@ import type { Entrada, Nivel } from '../../comun/tipos_nivel'
 import { cargarCadenas, Demo, leerPaso, type PasoCadena } from '../../demo'
 import { dibujarTelop } from '../../telops'
 import { pantallaCarga } from '../avisos'
-import { R, scene } from '../escena_base'
+import { scene } from '../escena_base'
 import { JUEGO_APARTE } from '../escenas/apartar'
 import { type Apartar, Corredor, type OpcionesCorrer } from '../escenas/corredor'
 import { dibujarRadioCadena, radioDeCadena } from '../escenas/radio'
@@ -19,6 +19,7 @@ import { actualizarTintes, soltarTintes, teñir } from '../nivel/materiales'
 import { cargar } from '../nivel/modelos'
 import { ponerComponente, TOMAN } from '../orden'
 import { guionSalidas } from '../salidas'
+import { dibujarDemo } from './agua'
 import { guion } from './guion_vivo'
 
 // ---------------------------------------------------------------- the player
@@ -131,7 +132,7 @@ export function conectarDemo(): void {
     if (dibujarRadioCadena(dtReal)) return true
     demo.update(Math.min(dtReal, 0.1))
     actualizarTintes()
-    demo.render(R)
+    dibujarDemo(demo, dtReal)
     return true
   }
 }

@@ -68,6 +68,7 @@ const deEntrada: Parameters<Consumidor>[] = []
 export const CADENA: Record<string, Consumidor | null> = {
   /** Movie player, characters, encounters, squads: each wraps its own in when it first needs it. */
   tropas: null,
+  torres: null,
   orvek: (d, v, info) => d === H.ORVEK && (ganchos.mensajeOrvek?.(v, info) ?? true),
   dinamicos: (d, v) => E.din?.mensaje?.(d, v) ?? false,
   ducto: (d, v) => ducto.mensaje(d, v),
@@ -205,7 +206,7 @@ function describirJugador(): Jugador {
   let botones = cuadradoApretado() ? PAD.CUADRADO : 0
   for (const [tecla, bit] of BOTONES) if (E.teclas[tecla]) botones |= bit
   const { x, z } = rig.position
-  const primera = !terceraPersona()
+  const primera = !terceraPersona() || (camaraJuegoActiva() && E.camJuego?.primeraPersona === true)
   Object.assign(opEstado, {
     agachado: E.agachado,
     reptando: E.reptando,
@@ -219,7 +220,9 @@ function describirJugador(): Jugador {
   zAntes = z
   jugador.dir = dirDesdeYaw(rumboOrvek())
   jugador.estado = estadoOrvek(opEstado) | (ducto.activo ? ESTADO.INTRUDE : 0)
-  jugador.botones = (botones & ~botonesAntes) | tocado
+  // Without his pad he presses nothing; a shot that any button ends still hears them all.
+  const sordo = E.orvekScript.sinPad && guion.cortes.size === 0
+  jugador.botones = sordo ? 0 : (botones & ~botonesAntes) | tocado
   jugador.primeraPersona = primera
   botonesAntes = botones
   return jugador

@@ -9,6 +9,7 @@ import { camaraJuegoActiva, terceraPersona } from '../jugador/vista'
 import { PASOS } from '../orden'
 import { menuGuion } from '../pantalla'
 import { alDañar } from './juego'
+import { torre } from './torres'
 
 const lienzo = document.getElementById('hudcv')
 const hud = new Hud(lienzo instanceof HTMLCanvasElement ? lienzo : null)
@@ -38,7 +39,7 @@ function dibujarHud(dt: number): void {
   datos.tiempo = j.tiempo
   datos.vida = j.vida
   datos.vidaMax = j.ctx.inventario?.vidaMax
-  datos.segs = murosRadar(j.segs)
+  datos.segs = murosRadar(torre.torvane?.segs ?? j.segs)
   datos.yo = rig.position
   datos.yaw = camaraJuegoActiva() ? 0 : E.yaw
   datos.pitch = E.pitch

@@ -13,6 +13,7 @@ import { menuAbierto } from '../jugador/acciones'
 import { OPCIONES } from '../menu_lateral'
 import { cargarEscenario } from '../nivel/cargador'
 import { PASOS, ponerComponente, TOMAN } from '../orden'
+import { registrarEnPagina } from '../registro_pagina'
 import { guion } from './guion_vivo'
 import { alModo } from './juego'
 
@@ -147,6 +148,7 @@ export function preguntarFin(): void {
 
 export function conectarPartida(): void {
   void cargarTablas()
+  registrarEnPagina('partida', () => E.partida)
   E.partidaUI = ui
   E.gameOver = fin
   fin.se = id => ganchos.seEn?.(id)

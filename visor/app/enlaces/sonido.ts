@@ -14,6 +14,7 @@ import { alModo } from './juego'
 
 let activo = leerSi('hw_sonido', true)
 const VOLUMEN = 0.9
+const SE_EXPLOSION = 41
 
 const oido = new Vector3()
 const mirada = new Vector3()
@@ -40,8 +41,8 @@ export function conectarSonido(): void {
   ganchos.sonido = (clave, pos) => seReglas(ctx, clave, pos)
   ganchos.codigoSonido = c => sonido.codigo(c)
   sfx.hook = (tipo, pos) => {
-    // A blast nearby is felt, too.
-    if (typeof tipo === 'number') vibrarSE(tipo, undefined, pos?.distanceTo(rig.position))
+    // A blast nearby is felt, too; what guards hold in their hands isn't.
+    if (tipo === SE_EXPLOSION) vibrarSE(tipo, undefined, pos?.distanceTo(rig.position))
     return seReglas(ctx, tipo, pos)
   }
   alModo.push(m => (m === 'fin' ? sonido.finEvasion() : sonido.alerta(m)))
@@ -70,6 +71,7 @@ export function conectarSonido(): void {
         activo = !activo
         guardar('hw_sonido', activo ? '1' : '0')
         sonido.setVolumen(activo ? VOLUMEN : 0)
+        E.vocast?.voces.ponerVolumen(activo ? VOLUMEN : 0)
         despertar()
       },
     },

@@ -1,5 +1,6 @@
 // Keeps the player out of walls: his step slides along them, and his body stays clear of their corners.
 import { type Mesh, Vector3 } from 'three'
+import { deCuerpo, mismoPiso } from '../../juego'
 import { paredCercana } from '../../rayos_camara'
 import { E } from '../estado'
 import { esDeOrvek, primerGolpe } from '../nivel/rayos'
@@ -9,6 +10,8 @@ export const PASO = 0.45
 /** Walls and corners never come nearer to the middle of the body: the eye would look through them. */
 const HOLGURA = 0.2
 const PASADAS = 2
+/** Two people stand no nearer than this, middle to middle. */
+const CUERPO = 0.5
 
 /**
  * Heights above the feet at which walls are felt. Only the first one decides whether there is a wall to lean
@@ -69,6 +72,24 @@ export function deslizar(pos: Vector3, mov: Vector3): Vector3 {
   apartar(pos, mov, alturas[0], mallas, queria)
   if (alturas.length > 1) apartar(pos, mov, alturas[alturas.length - 1], mallas, queria)
   return mov
+}
+
+/** Nobody walks through people: a step leads round who stands in its way. He may come nearer by himself. */
+export function rodearGente(pos: Vector3, mov: Vector3): void {
+  const gente = E.juego?.vivos
+  if (!gente) return
+  for (let i = 0; i < gente.length; i++) {
+    const g = gente[i]
+    const q = g.o.position
+    const x = pos.x - q.x
+    const z = pos.z - q.z
+    const lejos = Math.hypot(x, z)
+    const hacia = mov.x * x + mov.z * z
+    if (hacia >= 0 || lejos < 0.01 || Math.hypot(x + mov.x, z + mov.z) > CUERPO) continue
+    if (!deCuerpo(g) || g === E.juego?.agarrado || !mismoPiso(pos, q)) continue
+    mov.x -= (x * hacia) / (lejos * lejos)
+    mov.z -= (z * hacia) / (lejos * lejos)
+  }
 }
 
 /**

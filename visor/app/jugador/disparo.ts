@@ -4,6 +4,7 @@ import type { Resultado } from '../../armas'
 import { WP } from '../../comun/equipo'
 import { FPS } from '../../comun/unidades'
 import { vibrarDisparo } from '../../controles'
+import { ducto } from '../../ducto'
 import type { Juego } from '../../juego'
 import { efectoTiro } from '../arma/efectos'
 import { patear } from '../arma/pose'
@@ -54,9 +55,15 @@ function sujetar(juego: Juego): boolean {
   return juego.agarrado !== null || juego.ov.accion !== null
 }
 
-/** He has his hands free, and time passes. */
+/** He has his hands free and his pad, and time passes. */
 const puede = (juego: Juego): boolean =>
-  !juego.muerto && !E.vuelo && !E.cargaNivel && !enPausa() && !juego.orvekBloqueado()
+  !juego.muerto &&
+  !E.vuelo &&
+  !E.cargaNivel &&
+  !enPausa() &&
+  !E.orvekScript.sinPad &&
+  !ducto.activo &&
+  !juego.orvekBloqueado()
 
 function disparar(): void {
   const { juego, armas } = E

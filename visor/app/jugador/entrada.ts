@@ -63,6 +63,8 @@ const TECLAS_FOTO = new Set(['KeyF', 'KeyP', 'KeyB', 'KeyT'])
 
 function alApretar(e: KeyboardEvent): void {
   if (e.target instanceof HTMLInputElement && /^(search|text)$/.test(e.target.type)) return
+  // Letters typed in a list choose in it.
+  if (e.target instanceof HTMLSelectElement && e.key.length === 1) return
   const { code, repeat } = e
   if (code === 'KeyO') {
     if (!repeat) ganchos.modoCamara?.()

@@ -84,7 +84,14 @@ const MENSAJES = new Map<number, Mensaje>([
   [0x5e8b, () => (E.orvekScript.frenado = true)],
   [0x9a1f, () => (E.orvekScript.frenado = false)],
   // The pad, taken and given back.
-  [0xaf6a, () => (E.orvekScript.sinPad = true)],
+  [
+    0xaf6a,
+    () => {
+      E.orvekScript.sinPad = true
+      // Whatever he held is let go.
+      ganchos.soltarDisparo?.()
+    },
+  ],
   [0x2580, () => (E.orvekScript.sinPad = false)],
   // Feet to a point.
   [

@@ -28,6 +28,7 @@ import { strcode } from '../../comun/hash'
 import type { Actor, ParedZqc, PisoZqc, Punto3, TriggerZqc } from '../../comun/tipos_nivel'
 import { ducto } from '../../ducto'
 import { Juego } from '../../juego'
+import { guardiaPrueba } from '../../juego/maqueta'
 import { aviso } from '../avisos'
 import { cam, mundo, rig } from '../escena_base'
 import { E, type Vista } from '../estado'
@@ -282,6 +283,24 @@ describe('footsteps', () => {
   })
 })
 
+test('nobody walks through a guard, and nobody stays stuck at him', () => {
+  escenario([])
+  poner(0, 0)
+  const g = guardiaPrueba([])
+  g.o.position.set(0.1, 0, -1.5)
+  E.juego!.vivos = [g]
+  let cerca = Infinity
+  correr(['KeyW'], 2, () => {
+    cerca = Math.min(cerca, rig.position.distanceTo(g.o.position))
+  })
+  expect(cerca).toBeGreaterThan(0.45)
+  expect(rig.position.z).toBeLessThan(-3)
+  poner(0, 0)
+  g.accion = 'muerto'
+  correr(['KeyW'], 1)
+  expect(rig.position.x).toBeCloseTo(0)
+})
+
 describe('walls as cover', () => {
   const muro = () => {
     escenario([pared(-3000, -2000, 3000, -2000)])
@@ -302,6 +321,13 @@ describe('walls as cover', () => {
     // He faces out of the wall: the view's right is his left.
     expect(E.pared?.lado).toBe(-1)
     correr(['KeyS'], 0.1)
+    expect(E.pared).toBeNull()
+  })
+
+  test('in first person a little steering away is enough to come off the wall', () => {
+    muro()
+    E.yaw = Math.PI / 2 + (15 * Math.PI) / 180
+    correr(['KeyW'], 2)
     expect(E.pared).toBeNull()
   })
 

@@ -4,7 +4,7 @@ import { ANG, FPS, normalizarAngulo } from '../../comun/unidades'
 import { quest } from '../../controles'
 import { enVR, R, rig } from '../escena_base'
 import { E } from '../estado'
-import { deslizar } from './colision'
+import { deslizar, rodearGente } from './colision'
 import { rumboPedido as pedido, pedirRumbo } from './direccion'
 import { apoyarse } from './muro'
 import { contarPasos } from './pasos'
@@ -155,6 +155,7 @@ export function mover(dt: number): void {
     E.giroOrvek.espera = 0
   }
 
+  rodearGente(rig.position, mov)
   quiso.copy(mov)
   E.choquePared = null
   deslizar(rig.position, mov)

@@ -5,6 +5,7 @@ import { E, enJuegoReal, type ParedPegada } from '../estado'
 import { ganchos } from '../ganchos'
 import { golpe } from '../nivel/rayos'
 import { RADIO } from './colision'
+import { terceraPersona } from './vistas'
 
 /** Steps of pushing before the press starts. */
 const CONTACTOS = 3
@@ -41,8 +42,9 @@ function seguir(pared: ParedPegada, q: Vector3, mov: Vector3): void {
   }
   const lado = q.x * n.z - q.z * n.x
   pared.lado = Math.abs(lado) <= QUIETO * largo ? 0 : -Math.sign(lado)
-  // His back stays on the wall.
-  mov.addScaledVector(n, -Math.max(0, mov.dot(n)))
+  // Seen from outside his back stays on the wall. Through his own eyes that would only feel like glue: there each
+  // step away from it counts.
+  if (terceraPersona()) mov.addScaledVector(n, -Math.max(0, mov.dot(n)))
 }
 
 function empujar(q: Vector3): void {

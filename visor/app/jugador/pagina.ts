@@ -13,7 +13,9 @@ import { E, enJuegoReal, modoDebug, postura, VISTAS } from '../estado'
 import { ganchos } from '../ganchos'
 import { PASOS, ponerComponente } from '../orden'
 import { alternarMenu, girarVista, menuAbierto, soltarDisparo } from './acciones'
+import { conectarAparato } from './aparato'
 import { conectarEntrada, pedirMouse } from './entrada'
+import { conectarLente } from './lente'
 import { alternarAgachado, golpearPared } from './posturas'
 import { alCambiarVista, cambiarVista, NOMBRE_VISTA } from './vistas'
 import { alternarVuelo, rotularVuelo, saltar, saltoPermitido } from './vuelo'
@@ -124,6 +126,8 @@ function conectarTactil(): void {
 /** Once, before any other component adds key listeners of its own. */
 export function conectarJugador(): void {
   conectarEntrada()
+  conectarAparato()
+  conectarLente()
   if (TACTIL) conectarTactil()
   else
     R.domElement.addEventListener('click', () => {

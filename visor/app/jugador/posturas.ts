@@ -42,10 +42,12 @@ function ponerPostura(agachado: boolean, reptando: boolean, texto: string): void
   aviso(texto)
 }
 
+/** His body hears no button: dead, without his pad, or while a sight uses them. */
+const sordo = (): boolean => E.muerteOrvek !== null || E.orvekScript.sinPad || ganchos.botonMira?.() === true
+
 /** The posture button. Lying down from a crouch happens by moving, but in the headset and outside the game by it. */
 export function alternarAgachado(): void {
-  // Its words would hide why he died.
-  if (E.muerteOrvek || ganchos.botonMira?.()) return
+  if (sordo()) return
   if (!E.agachado) ponerPostura(true, false, 'Agachado')
   else if (E.reptando) {
     if (hayTecho(LUGAR.tierra)) {
@@ -60,7 +62,9 @@ export function alternarAgachado(): void {
   else ponerPostura(true, true, 'Cuerpo a tierra (B: pararse)')
 }
 
+/** A knock that guards hear; a hand on a switch is none. */
 function tocar(p: Vector3): void {
+  if (ganchos.enLaMano?.()) return
   ganchos.sonido?.('toc', p)
   E.juego?.ruidoPared(p)
 }
@@ -77,7 +81,7 @@ function pegar(): boolean {
 
 /** The action button: knocks on the wall behind the player's back, else punches. */
 export function golpearPared(): void {
-  if (E.muerteOrvek || ganchos.botonMira?.()) return
+  if (sordo()) return
   E.botonesGuion |= BIT_CIRCULO
   E.armas?.detonar()
   if (ducto.activo || E.orvekScript.motion) return

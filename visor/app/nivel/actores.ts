@@ -164,7 +164,8 @@ const GENERALES: FilaActor[] = [
   { tipos: ['ITEM'], crear: item },
   { tipos: ['DYNWALL'], crear: paredGuion },
   { tipos: ['PUT_OBJECT'], crear: copias },
-  { tipos: a => a.modelo !== undefined, crear: estatico },
+  // One that the script makes has to say where.
+  { tipos: a => a.modelo !== undefined && !('sinLugar' in a), crear: estatico },
 ]
 
 const cumple = ({ tipos }: FilaActor, a: Actor) =>

@@ -49,12 +49,12 @@ function mallaDeCuadros(cuadros: [Punto3, Punto3, Punto3, Punto3][]): Mesh {
 }
 
 /** A vertical quad over a wall's foot. */
-const mallaDeParedes = (paredes: Pick<ParedZqc, 'a' | 'b' | 'alto'>[]): Mesh =>
+export const mallaDeParedes = (paredes: Pick<ParedZqc, 'a' | 'b' | 'alto'>[]): Mesh =>
   mallaDeCuadros(
     paredes.map(({ a, b, alto }) => [a, b, [b[0], b[1] + alto, b[2]], [a[0], a[1] + alto, a[2]]]),
   )
 
-function mallaDePisos(pisos: PisoZqc[]): Mesh {
+export function mallaDePisos(pisos: PisoZqc[]): Mesh {
   const m = mallaDeCuadros(pisos.map(p => p.puntos))
   m.userData.atr = pisos.map(p => p.atr)
   return m

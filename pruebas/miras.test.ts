@@ -1,0 +1,162 @@
+// The weapon in view and the sights, with real keys: shots land where the dot is, weapons make way for sights,
+// and goggles colour the picture.
+import type { Browser, BrowserContextOptions, Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import { abrirNavegador, abrirPagina } from './navegador'
+
+/** Few pixels: the software renderer keeps up with the game. */
+const CHICA = { viewport: { width: 480, height: 270 } }
+const TACTIL = { viewport: { width: 480, height: 240 }, hasTouch: true, isMobile: true }
+
+let navegador: Browser
+let pagina: Page
+let errores: string[]
+
+const hasta = (condicion: string) =>
+  pagina.waitForFunction(condicion, null, { timeout: 40_000, polling: 'raf' })
+
+async function entrar(resto = '', op: BrowserContextOptions = CHICA): Promise<void> {
+  ;({ pagina, errores } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=bombas${resto}`, op))
+  await hasta('__qvr.juego && !__qvr.trabas.carga')
+  // Nobody disturbs, and he has everything.
+  await pagina.evaluate(`{
+    const { juego, inventario, rig } = __qvr
+    juego.com.vista = [1, 1, 1]
+    for (const g of juego.ctx.guardias) g.inactivo = true
+    inventario.darTodo()
+    rig.position.set(0, 0, 10)
+    __qvr.yaw = __qvr.pitch = 0
+  }`)
+}
+
+const equipar = async (arma: number, item = -1) => {
+  // Some don't go together: first he puts away what he has.
+  for (const id of [-1, item])
+    await pagina.evaluate(`{ __qvr.inventario.equiparItem(${id}); __qvr.inventario.equiparArma(${arma}) }`)
+  await hasta(`__qvr.armas.actual === ${arma}`)
+}
+
+/** Models of the view that are to be seen. */
+const aLaVista = () =>
+  pagina.evaluate<number>(`(() => {
+    const g = __qvr.cam.getObjectByName('arma_vista')
+    return g.visible ? g.children.filter(o => o.visible && !o.isLight && !o.isSprite).length : 0
+  })()`)
+
+beforeAll(async () => {
+  navegador = await abrirNavegador()
+})
+afterAll(() => navegador.close())
+
+test('the bullet lands where the dot is, in first person and over the shoulder; nothing is left of the shots', async () => {
+  await entrar()
+  await equipar(0)
+  await hasta('!document.getElementById("mira").hidden')
+  await pagina.evaluate(`{
+    const { armas, cam } = __qvr
+    const bala = armas.bala.bind(armas)
+    armas.bala = (...a) => {
+      const r = bala(...a)
+      cam.updateMatrixWorld(true)
+      globalThis.impacto = r.impacto.clone().project(cam)
+      return r
+    }
+  }`)
+  const objetos = () => pagina.evaluate<number>('__qvr.escena.children.length')
+  const tirar = async () => {
+    await pagina.evaluate('globalThis.impacto = null')
+    await pagina.keyboard.down('KeyJ')
+    await hasta('__qvr.escena.children.some(o => o.isLine && o.visible)')
+    // Over the shoulder the camera comes near.
+    await pagina.waitForTimeout(500)
+    await pagina.keyboard.up('KeyJ')
+    await hasta('globalThis.impacto')
+    const [x, y] = await pagina.evaluate<[number, number]>('[impacto.x, impacto.y]')
+    expect(Math.hypot(x, y)).toBeLessThan(0.06)
+  }
+  await tirar()
+  expect(await aLaVista()).toBe(1)
+  const antes = await objetos()
+  for (let n = 0; n < 3; n++) await tirar()
+  expect(await objetos()).toBe(antes)
+
+  await pagina.keyboard.press('KeyV')
+  await hasta('__qvr.cuerpo.tercera')
+  await tirar()
+  expect(await aLaVista()).toBe(0)
+  expect(errores.filter(e => !e.includes('404'))).toEqual([])
+})
+
+test('weapons make way for the sights that need the whole picture', async () => {
+  while (await pagina.evaluate('__qvr.cuerpo.tercera')) {
+    await pagina.keyboard.press('KeyV')
+    await pagina.evaluate('new Promise(requestAnimationFrame)')
+    await pagina.evaluate('new Promise(requestAnimationFrame)')
+  }
+  // Weapon, item, sight, models in view.
+  for (const [arma, item, tipo, modelos] of [
+    [0, 2, 'caja', 1],
+    [0, 5, 'nvg', 1],
+    [0, 12, 'camara', 0],
+    [4, -1, 'harpool', 0],
+    [9, -1, 'rifle', 0],
+  ] as const) {
+    await equipar(arma, item)
+    await hasta(`__qvr.miras.armas.tipo === '${tipo}' && __qvr.miras.armas.visible`)
+    await hasta('!document.getElementById("miraarmacv").hidden')
+    await expect.poll(aLaVista, { message: tipo }).toBe(modelos)
+  }
+  await equipar(0, 1)
+  await hasta('__qvr.miras.binoculares.aceptaPad')
+  expect(await aLaVista()).toBe(0)
+  await pagina.mouse.wheel(0, -200)
+  await hasta('__qvr.cam.fov < 60')
+  await pagina.context().close()
+})
+
+test('a phone zooms with two buttons, and he stays on his feet meanwhile', async () => {
+  await entrar('', TACTIL)
+  await equipar(0, 1)
+  await hasta('__qvr.miras.binoculares.aceptaPad')
+  const boton = (b: string, que: string) =>
+    pagina.dispatchEvent(`#tactil [data-b=${b}]`, que, {
+      pointerId: 7,
+      pointerType: 'touch',
+      isPrimary: true,
+    })
+  await boton('circulo', 'pointerdown')
+  await hasta('__qvr.armas.zoomItem > 500')
+  await boton('circulo', 'pointerup')
+  await boton('cruz', 'pointerdown')
+  await hasta('__qvr.armas.zoomItem < 420')
+  await boton('cruz', 'pointerup')
+  expect(await pagina.evaluate('__qvr.trabas.agachado')).toBe(false)
+  expect(errores.filter(e => !e.includes('404'))).toEqual([])
+  await pagina.context().close()
+})
+
+test.each(['', '&rend=0'])('goggles colour the whole picture; %s', async resto => {
+  await entrar(resto)
+  // The picture alone.
+  await pagina.addStyleTag({ content: 'body > *:not(#juego-lienzo) { display: none !important }' })
+  const color = async (item: number) => {
+    await equipar(-1, item)
+    await hasta(`__qvr.inventario.item === ${item} && !__qvr.inventario.abierto`)
+    await hasta(`(__qvr.R.domElement.style.filter !== '') === ${item > 0}`)
+    const foto = (await pagina.screenshot()).toString('base64')
+    return pagina.evaluate<[number, number, number]>(`(async () => {
+      const img = new Image()
+      img.src = 'data:image/png;base64,${foto}'
+      await img.decode()
+      const x = new OffscreenCanvas(1, 1).getContext('2d')
+      x.imageSmoothingQuality = 'high'
+      x.drawImage(img, 0, 0, 1, 1)
+      return [...x.getImageData(0, 0, 1, 1).data.slice(0, 3)]
+    })()`)
+  }
+  const [r, g, b] = await color(5)
+  expect(g).toBeGreaterThan(1.3 * Math.max(r, b))
+  const [tr, tg, tb] = await color(6)
+  expect(tr).toBeGreaterThan(1.5 * Math.max(tg, tb))
+  await pagina.context().close()
+})

@@ -1,0 +1,164 @@
+// Says which button does something here: a label at the thing itself, as long as the player is in its reach and
+// looks at it. What a press would do is asked of the stage: its script's button traps, and the lifts' panels.
+import { Vector3 } from 'three'
+import type { Caja } from '../../comun/tipos_nivel'
+import { ANG, limitar, MM } from '../../comun/unidades'
+import { type AtaduraViva, H, type Jugador, PAD } from '../../guion_vivo'
+import { type Argumento, type Bloque, hex4 } from '../../vocast_zsl'
+import { cam, enVR, rig } from '../escena_base'
+import { E, enJuegoReal } from '../estado'
+import { ganchos } from '../ganchos'
+import { aparato, nombreDe } from '../jugador/aparato'
+import { PASOS } from '../orden'
+import { menuGuion } from '../pantalla'
+import { guion } from './guion_vivo'
+
+/** Actions by the button number of a trap. */
+const ACCION = ['circulo', 'cuadrado', 'cruz', 'triangulo'] as const
+type Accion = (typeof ACCION)[number]
+const TODOS = PAD.CIRCULO | PAD.CUADRADO | PAD.CRUZ | PAD.TRIANGULO
+/** Conditions of a trap: it looks at the heading, it waits for a button. */
+const RUMBO = 0x1
+const POSTURA = 0x2
+const BOTON = 0x4
+/** Posture number of leaning on a wall: what he reaches then lies behind him. */
+const DE_ESPALDAS = 5
+const ASIGNAR = 20
+
+/** Seconds between two looks at the stage. */
+const CADA = 0.1
+/** A hand's height above the feet, and how far it reaches. */
+const MANO = 1.25
+const BRAZO = 1.5
+/** Nearer to the eye than this a label would fly about, m. */
+const ENCIMA = 0.6
+/** Part of the window that labels keep to, from its middle. */
+const BORDE = 0.82
+
+const p = new Vector3()
+const lugar = new Vector3()
+
+// ---------------------------------------------------------------- what the script waits for
+
+/** True when looking at the value changes nothing. */
+const soloLee = (x: Argumento | undefined): boolean =>
+  typeof x !== 'object' ||
+  x === null ||
+  !('expr' in x) ||
+  x.expr.every(i => (typeof i === 'object' && i !== null && 'op' in i ? i.op !== ASIGNAR : soloLee(i)))
+
+/** A switch that was thrown has nothing more to do: all its orders hang on conditions that fail. */
+const haceAlgo = (b: Bloque): boolean =>
+  b.some(
+    s => !('cmd' in s) || s.cmd !== 'if' || s.args.length > 2 || !soloLee(s.args[0]) || !!guion.v(s.args[0]),
+  )
+
+const dentro = ([a, b]: Caja): boolean => {
+  const [x, z] = [rig.position.x / MM, rig.position.z / MM]
+  return x >= a[0] && x < b[0] && z >= a[2] && z < b[2]
+}
+
+/** Where its zone ends in the direction in which the player has to look; else the middle of the zone. */
+function ubicar(b: AtaduraViva): void {
+  const cajas = guion.zonasVigentes()[b.zona] ?? []
+  const caja = cajas.find(dentro) ?? cajas[0]
+  lugar.copy(rig.position)
+  lugar.y += MANO
+  if (!caja) return
+  const [a, z] = caja
+  lugar.x = ((a[0] + z[0]) / 2) * MM
+  lugar.z = ((a[2] + z[2]) / 2) * MM
+  if (!(b.flags & RUMBO)) return
+  const lado = b.flags & POSTURA && b.s === DE_ESPALDAS ? -1 : 1
+  const dx = Math.sin(b.d[0] * ANG) * lado
+  const dz = Math.cos(b.d[0] * ANG) * lado
+  const lejos = Math.min(
+    ((z[0] - a[0]) * MM) / 2 / Math.max(1e-6, Math.abs(dx)),
+    ((z[2] - a[2]) * MM) / 2 / Math.max(1e-6, Math.abs(dz)),
+  )
+  lugar.x += dx * lejos
+  lugar.z += dz * lejos
+}
+
+const prueba: Jugador = { pos: rig.position, dir: 0, estado: 0, botones: 0, primeraPersona: false }
+
+/** The button that would set off a trap now. */
+function delGuion(): Accion | null {
+  const zonas = guion.adentro.get(H.ORVEK)
+  if (!guion.orvek || !zonas?.size) return null
+  Object.assign(prueba, guion.orvek).botones = TODOS
+  for (const b of guion.binds) {
+    if (!(b.flags & BOTON) || !zonas.has(b.zona)) continue
+    if ((b.chara && b.chara !== H.ORVEK) || (b.ev && b.ev !== H.ENTRAR) || !guion.condicion(b, prueba))
+      continue
+    if (!haceAlgo(b.k === 'b' ? b.o : (guion.script?.procs[hex4(b.o)] ?? []))) continue
+    ubicar(b)
+    return ACCION[b.b & 3]
+  }
+  return null
+}
+
+function delAscensor(): Accion | null {
+  const panel = E.din?.ascensorUI.alcance(rig.position)
+  if (!panel?.ascensor) return null
+  lugar.copy(panel.ascensor.o.position).y += MANO
+  return 'circulo'
+}
+
+// ---------------------------------------------------------------- the label
+
+const el = document.getElementById('pista')
+let accion: Accion | null = null
+let escrito = ''
+let falta = 0
+
+/** His hands are free, and he sees what he does. */
+const puede = (dt: number): boolean => {
+  const s = E.orvekScript
+  const llevado = s.sinPad || s.frenado || s.destino !== null || s.motion !== null
+  const ocupado = E.din?.ascensorUI.visible || E.enDemo || menuGuion.cine() || E.juego?.agarrado
+  return dt > 0 && enJuegoReal() && !enVR() && !E.cargaNivel && !E.muerteOrvek && !llevado && !ocupado
+}
+
+function mostrar(a: Accion | null): void {
+  const clave = a ? `${a} ${aparato()} ${nombreDe(a)}` : ''
+  if (clave === escrito || !el) return
+  escrito = clave
+  el.hidden = a === null
+  // The touch controller lights up the button itself.
+  document.body.dataset.pide = a ?? ''
+  if (!a) return
+  const boton = document.createElement('kbd')
+  boton.textContent = nombreDe(a)
+  el.replaceChildren(boton, ' Usar')
+}
+
+/** Keeps the label on its thing, and in the picture. */
+function seguir(): void {
+  if (!el) return
+  cam.updateWorldMatrix(true, false)
+  const detras = p.copy(lugar).applyMatrix4(cam.matrixWorldInverse).z > -ENCIMA
+  if (detras) p.set(0, -0.35, 0)
+  else p.copy(lugar).project(cam)
+  const x = ((limitar(p.x, -BORDE, BORDE) + 1) / 2) * innerWidth
+  const y = ((1 - limitar(p.y, -BORDE, BORDE)) / 2) * innerHeight
+  el.style.transform = `translate(${Math.round(x)}px, ${Math.round(y)}px) translate(-50%, -50%)`
+}
+
+/** The thing is right before him: his hand goes there, and not to the wall. */
+const enLaMano = (): boolean =>
+  accion === 'circulo' && Math.hypot(lugar.x - rig.position.x, lugar.z - rig.position.z) < BRAZO
+
+export function conectarPistas(): void {
+  ganchos.enLaMano = enLaMano
+  PASOS.pantalla.pistas = (dt, dtReal) => {
+    falta -= dtReal
+    if (!puede(dt)) accion = null
+    else if (falta <= 0) {
+      falta = CADA
+      accion = delGuion() ?? delAscensor()
+    }
+    mostrar(accion)
+    if (accion) seguir()
+  }
+}
