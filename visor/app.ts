@@ -28,6 +28,7 @@ import { conectarDemo } from './app/enlaces/demo'
 import { conectarDinamicos } from './app/enlaces/dinamicos'
 import { conectarGuion, guion } from './app/enlaces/guion_vivo'
 import { conectarHud } from './app/enlaces/hud'
+import { conectarIdioma } from './app/enlaces/idioma'
 import { conectarImagen } from './app/enlaces/imagen'
 import { conectarInventario } from './app/enlaces/inventario'
 import { conectarLuz } from './app/enlaces/luz'
@@ -36,7 +37,9 @@ import { comenzar, conectarPartida } from './app/enlaces/partida'
 import { conectarPistas } from './app/enlaces/pistas'
 import { conectarSensores } from './app/enlaces/sensores'
 import { conectarSonido } from './app/enlaces/sonido'
+import { conectarTorres } from './app/enlaces/torres'
 import { conectarVocast } from './app/enlaces/vocast'
+import { conectarZako } from './app/enlaces/zako'
 import { estadoPagina } from './app/estado_pagina'
 import { conectarHornos } from './app/hornos'
 import { conectarDisparo } from './app/jugador/disparo'
@@ -68,6 +71,8 @@ conectarHornos()
 conectarDinamicos()
 conectarExtras()
 conectarActoresGuion()
+conectarTorres()
+conectarZako()
 conectarDisparo()
 conectarArmas()
 conectarPartida()
@@ -86,6 +91,7 @@ conectarImagen()
 conectarLuz()
 conectarDemo()
 conectarVocast()
+conectarIdioma()
 conectarMenu()
 iniciarBucle()
 

@@ -3,6 +3,7 @@
 import { mando } from '../controles'
 import type { BotonMenu } from '../dinamicos'
 import { FlancosMando } from '../nav_mando'
+import { dibujarCreditos } from '../telops'
 import { rig } from './escena_base'
 import { E } from './estado'
 
@@ -66,21 +67,22 @@ function mostrarMenu(): void {
   } else capa ??= crearCapa(lienzo)
 }
 
-/** Credit lines lie over the picture, in its middle. */
+/** Credit lines lie over the picture; drawn anew only while they fade. */
 function mostrarTelop(): void {
   const t = E.din?.telopVR
-  const lienzo = t?.lienzo
-  if (!t?.visible || !lienzo) {
+  if (!t?.visible) {
     telop?.remove()
     telop = null
-  } else if (telop !== lienzo) {
-    telop = lienzo
-    lienzo.style.cssText =
-      'position:fixed;inset:0;margin:auto;height:min(100vh,75vw);z-index:6;pointer-events:none;image-rendering:pixelated'
-    document.body.append(lienzo)
+    return
   }
+  const firma = `${t.firma()} ${innerWidth} ${innerHeight}`
+  if (telop && firma === firmaTelop) return
+  firmaTelop = firma
+  const lineas = t.lineas.map(l => ({ ...l, img: l.img instanceof HTMLImageElement ? l.img : null }))
+  telop = dibujarCreditos(telop, lineas)
 }
 let telop: HTMLCanvasElement | null = null
+let firmaTelop = ''
 
 /** Once a frame: opens the menu when the action button is pressed in its reach, and reads the pad. */
 export function pasoMenu(): void {

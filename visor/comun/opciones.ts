@@ -2,10 +2,10 @@
 
 export interface Opcion {
   clave: string
-  valor: string
+  valor: string | boolean
 }
 
-export function anunciarOpcion(clave: string, valor: string): void {
+export function anunciarOpcion(clave: string, valor: string | boolean): void {
   dispatchEvent(new CustomEvent<Opcion>('qvr:opcion', { detail: { clave, valor } }))
 }
 
@@ -18,3 +18,6 @@ export function alCambiarOpcion(fn: (clave: string, valor: string) => void): () 
   addEventListener('qvr:opcion', oir)
   return () => removeEventListener('qvr:opcion', oir)
 }
+
+/** Whether a switch is on by what was announced: the title says true and false, storage 1 and 0. */
+export const valeSi = (valor: string): boolean => valor !== '0' && valor !== 'false'

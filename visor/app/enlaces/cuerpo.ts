@@ -192,7 +192,8 @@ function actualizarCuerpo(C: CuerpoOrvek, dt: number): void {
   s.atras = haciaAtras(s.yaw)
   s.reversa = casco?.cuerpoVRAtras ?? false
   s.reaccion = juego?.reaccionOrvek() ?? null
-  s.parpadeo = juego?.ov.parpadeo ?? false
+  // The blink of a wound stops where it is when he dies.
+  s.parpadeo = !s.muerte && (juego?.ov.parpadeo ?? false)
   s.caja = inventario?.enCaja ?? false
   manos(tercera)
 

@@ -7,6 +7,8 @@ import { MM } from '../../comun/unidades'
 import { Dinamicos, type GuardiaMovil, type InfoCuadro, type Puerta, TIPOS_DINAMICOS } from '../../dinamicos'
 import { ascensorConGuardia, H } from '../../guion_vivo'
 import type { Segmento } from '../../juego'
+import { dibujarTelop } from '../../telops'
+import { telopsGuion } from '../../texturas_idioma'
 import { type Bloque, hex4 } from '../../vocast_zsl'
 import { escucharMenu, mostrarCapas, pasoMenu } from '../ascensor_menu'
 import { veloDaño } from '../avisos'
@@ -113,6 +115,10 @@ function conectar(din: Dinamicos): void {
     E.pisoSeguro.copy(rig.position)
   }
   din.alBajar = g => reanudar(g)
+  din.telopsGuion = telopsGuion
+  din.dibujarTelop = (c, { img: png, x, y, sinIdioma }, img, k, alfa) =>
+    img instanceof HTMLImageElement &&
+    dibujarTelop(c, png, { x: x * k, y: y * k, kx: k, ky: k, alfa, img, sinIdioma })
   din.cargarImagen = async ruta => {
     const sana = rutaSegura(ruta)
     if (!sana) return null

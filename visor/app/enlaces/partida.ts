@@ -5,7 +5,7 @@ import type { Guardia, Juego } from '../../juego'
 import { cargarTablas, LV, Partida } from '../../partida'
 import { type Inicio, PartidaUI } from '../../partida_ui'
 import type { Vocast } from '../../vocast'
-import { aviso, telon } from '../avisos'
+import { aviso, pantallaCarga, telon } from '../avisos'
 import { enVR } from '../escena_base'
 import { E } from '../estado'
 import { ganchos } from '../ganchos'
@@ -101,8 +101,10 @@ async function menuInicio(cursor = 0): Promise<void> {
 
 /** The page opens without a stage in its address: a new game, or the choice to go on with the old one. */
 export async function comenzar(primero: string): Promise<void> {
-  if (Partida.leerRanura('auto')) await menuInicio(2)
-  else if (!(await seguirCon({ accion: 'nueva', dificultad: 2, respuestas: {} })))
+  if (Partida.leerRanura('auto')) {
+    pantallaCarga.ocultar()
+    await menuInicio(2)
+  } else if (!(await seguirCon({ accion: 'nueva', dificultad: 2, respuestas: {} })))
     await cargarEscenario(primero)
 }
 
@@ -141,6 +143,11 @@ async function continuar(): Promise<void> {
 
 /** Asks the dead player whether he goes on. */
 export function preguntarFin(): void {
+  // Nobody sees a page element in a headset.
+  if (enVR()) {
+    void continuar()
+    return
+  }
   fin.iniciar({ alSeguir: () => void continuar(), alSalir: () => void menuInicio() })
 }
 
@@ -157,6 +164,8 @@ export function conectarPartida(): void {
   // Nothing moves behind them, and nothing shows.
   TOMAN.menusCasco = () => ui.abierta
   PASOS.partida = dt => E.partida?.tick(dt)
+  // Whoever closes the page keeps his play time, and doesn't see the stage's opening once more.
+  addEventListener('pagehide', () => E.partida?.punto.st && E.partida.guardarAuto())
   alModo.push(m => {
     if (m === 1) E.partida?.sumar(LV.EnemyWatchCount)
   })

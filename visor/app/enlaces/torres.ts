@@ -5,7 +5,7 @@ import { leerArchivo } from '../../comun/archivo'
 import { mensajeDe, registrar, registrarError } from '../../comun/registro'
 import { alturaEn } from '../../comun/suelos'
 import { type Actor, type Nivel, PARED } from '../../comun/tipos_nivel'
-import { FPS, MM } from '../../comun/unidades'
+import { ANG, FPS, MM } from '../../comun/unidades'
 import { moverMotion } from '../../escaleras'
 import type { Juego } from '../../juego'
 import { BOTON, deLaEntrada, leerAscensor, leerTorre, SECCIONES, Torvane, TorvaneEl } from '../../torres'
@@ -22,6 +22,7 @@ import { mallaDeParedes, mallaDePisos, recalcular } from '../nivel/colisiones'
 import { vestir } from '../nivel/materiales'
 import { cargar } from '../nivel/modelos'
 import { PASOS, ponerComponente } from '../orden'
+import { enPausa } from '../pausa'
 import type { TomaCamara } from '../piezas'
 import { registrarEnPagina } from '../registro_pagina'
 import { CADENA, guion } from './guion_vivo'
@@ -135,6 +136,7 @@ async function armarAscensor(a: Actor): Promise<boolean> {
       inventario: () => E.inventario,
       congelar,
       botones,
+      libre: () => !enPausa() && !E.vocast?.abierto && !E.inventario?.abierto && !E.gameOver?.activo,
       primeraPersonaMovil: () => E.vista !== 'arriba',
     },
     t,
@@ -162,6 +164,8 @@ function congelar(si: boolean): void {
     // Whatever he held is let go: nobody will hear of it.
     ganchos.soltarDisparo?.()
     soltarTeclas()
+    if (torre.ascensor) E.yaw = E.rumbo = torre.ascensor.rumboPanel * ANG + Math.PI
+    E.pitch = 0
     E.camaraActor = mirarPanel
     if (E.vista !== 'hombro' || enVR()) return
     vistaAntes = E.vista

@@ -7,9 +7,16 @@ import {
   ConstantAlphaFactor,
   CustomBlending,
   type Material,
+  type Object3D,
   OneMinusConstantAlphaFactor,
 } from 'three'
-import { alfaPorDistancia, esParteDeCuerpo, gemelasProfundidad, materialesDe } from '../../cuerpo_cerca'
+import {
+  alfaPorDistancia,
+  esParte,
+  esParteDeCuerpo,
+  gemelasProfundidad,
+  materialesDe,
+} from '../../cuerpo_cerca'
 import { E } from '../estado'
 import type { CuerpoOrvek } from '../piezas'
 
@@ -64,6 +71,14 @@ function velar(m: Material, alfa: number, corte: boolean, oculto: boolean): void
   m.blendAlpha = alfa
   m.depthWrite = false
   m.colorWrite = !oculto && alfa > 0
+}
+
+/** Anybody else, seen through; 1 gives him back as he was. */
+export function velarPersona(o: Object3D, alfa: number): void {
+  o.traverse(m => {
+    if (esParte(m)) for (const mat of materialesDe(m)) velar(mat, alfa, true, false)
+  })
+  gemelasProfundidad(o, alfa < 1, esParte)
 }
 
 /** Brings every part of the body to what fade and stealth item make of it now. */
