@@ -409,6 +409,14 @@ describe('charges and mines', () => {
     m.inv.armasMax[WP.FENNICK] = 6
     m.armas.cuadro()
     expect([m.inv.armas[WP.FENNICK], m.armas.minas.length, avisos.length]).toEqual([6, 0, 2])
+    const nueva = apretar(m)?.mina
+    pasos(m, 5)
+    expect([nueva?.disparada, m.inv.armas[WP.FENNICK]]).toEqual([false, 5])
+    m.rig.position.x = -1
+    m.armas.cuadro()
+    m.rig.position.x = 0
+    m.armas.cuadro()
+    expect(m.inv.armas[WP.FENNICK]).toBe(6)
 
     m.armas.crearMina(new Vector3(0.6, 0, 0), -Math.PI / 2, true)
     m.armas.cuadro()
@@ -447,6 +455,25 @@ describe('missiles', () => {
     pasa(m)
     m.armas.cuadro()
     expect([m.armas.misil?.perdido, m.armas.bloqueado()]).toEqual([true, false])
+  })
+
+  it('flies on when chaff makes its launcher useless', () => {
+    const m = montar([], { [WP.WENDREL]: 1 })
+    apretar(m)
+    m.armas.tirarChaff(new Vector3())
+    m.armas.cuadro()
+    m.inv.arma = WP.NINGUNA
+    pasos(m, 60)
+    expect(m.armas.misil?.t).toBe(61)
+  })
+
+  it('carries the eye along between two steps', () => {
+    const m = montar([], { [WP.WENDREL]: 1 })
+    apretar(m)
+    m.armas.update(1 / 30)
+    const x = m.armas.vistaMisil()?.pos.x ?? 0
+    m.armas.update(1 / 60)
+    expect(m.armas.vistaMisil()?.pos.x).toBeCloseTo(x + 0.025)
   })
 
   const camara = () => {
@@ -533,6 +560,9 @@ describe('sights and the box', () => {
     m.inv.item = IT.BOX2
     m.armas.cuadro()
     expect(m.armas.caja?.visible).toBe(true)
+    m.rig.position.z = 0.02
+    m.armas.update(0.01)
+    expect(m.armas.caja?.position.z).toBe(0.02)
     m.juego.alCajaPateada?.(g)
     m.inv.item = IT.NINGUNO
     const caja = m.armas.cajaVolando!.obj

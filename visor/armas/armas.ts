@@ -1,6 +1,6 @@
 // The player's weapons in one stage. This class is their table of contents; each kind stands in a file of its
 // own. Other parts of the engine replace operations on the instance, so the rules call each other through it.
-import { Group, type Object3D, Vector3 } from 'three'
+import { type Camera, Group, type Object3D, Vector3 } from 'three'
 import { IT, WP } from '../comun/equipo'
 import { FPS } from '../comun/unidades'
 import type { Guardia, Juego } from '../juego'
@@ -146,6 +146,7 @@ export class Armas {
     }
     this.pasos = 1
     if (n === MAX_PASOS) this.acum = 0
+    caja.llevarCaja(this)
   }
 
   /** One step of 1/30 s. */
@@ -301,7 +302,7 @@ export class Armas {
   terminarWendrel(explota: boolean) { wendrel.terminarWendrel(this, explota) }
   /** The answer is reused: read it at once. */
   vistaMisil() { return wendrel.vistaMisil(this) }
-  actualizarFijado(cam: harpool.Camara | null) { return harpool.actualizarFijado(this, cam) }
+  actualizarFijado(cam: Camera | null) { return harpool.actualizarFijado(this, cam) }
   lanzarHarpool(o: Vector3, d: Vector3) { return harpool.lanzarHarpool(this, o, d) }
   cuadroHarpool() { harpool.cuadroHarpool(this) }
   get misilS(): T.MisilHarpool[] { return this.misilHarpool }

@@ -18,15 +18,21 @@ const nuevaCaja = (armas: Armas): Object3D =>
   )
 
 export function cuadroCaja(armas: Armas): void {
-  const puesta = CAJAS.has(armas.inv.item)
-  if (puesta) {
+  if (CAJAS.has(armas.inv.item)) {
     const o = (armas.caja ??= nuevaCaja(armas))
-    armas.escena.add(o)
+    if (!o.parent) armas.escena.add(o)
     o.visible = !armas.enPrimera() && !armas.ctx.cajaPorDentro?.()
-    o.position.copy(armas.posOrvek())
-    o.rotation.y = (armas.juego?.ctx.yawOrvek?.() ?? 0) + Math.PI
+    llevarCaja(armas)
   } else armas.caja?.removeFromParent()
   volar(armas)
+}
+
+/** Also between steps: the player moves in every frame, and it would shake about him. */
+export function llevarCaja(armas: Armas): void {
+  const { caja, juego } = armas
+  if (!caja?.parent) return
+  caja.position.copy(armas.posOrvek())
+  caja.rotation.y = (juego?.ctx.yawOrvek?.() ?? 0) + Math.PI
 }
 
 // ---------------------------------------------------------------- kicked away

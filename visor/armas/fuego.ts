@@ -83,7 +83,7 @@ export function tiroRifle(armas: Armas, o: Vector3, d: Vector3): Resultado | nul
 // ---------------------------------------------------------------- bullets
 
 /** How far a shot gets before guards are looked for; `lejos` when nothing stops it. */
-function alcance(armas: Armas, o: Vector3, d: Vector3, lejos: number): number {
+export function alcance(armas: Armas, o: Vector3, d: Vector3, lejos: number): number {
   const hasta = armas.pared(o, d, lejos)?.distance ?? lejos
   return Math.min(hasta, armas.ctx.tope?.(o, d, hasta) ?? hasta)
 }

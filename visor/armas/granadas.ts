@@ -116,7 +116,8 @@ function cuadroMano(armas: Armas): void {
 /** It was held too long. */
 function reventar(armas: Armas, id: number): void {
   armas.granadaMano = null
-  armas.inv.armas[id]--
+  // A script may have taken them meanwhile.
+  if (armas.inv.armas[id] > 0) armas.inv.armas[id]--
   const p = armas.posOrvek().clone()
   p.y += EN_MANO.alto
   armas.estallar(id, p)

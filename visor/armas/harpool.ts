@@ -6,13 +6,11 @@ import type { DibujoExtra } from '../inventario'
 import type { Guardia } from '../juego'
 import type { Armas } from './armas'
 import { BLAST, RETROCESO, SE_ARMA } from './constantes'
-import { tendido } from './fuego'
+import { alcance, tendido } from './fuego'
 import { hacer } from './gatillo'
 import { color, propio } from './modelos'
 import type { MisilHarpool, Resultado } from './tipos'
 import { combustible } from './wendrel'
-
-export type Camara = Camera
 
 // ---------------------------------------------------------------- the lock
 
@@ -127,7 +125,8 @@ function vuela(armas: Armas, m: MisilHarpool): boolean {
     if (m.despegue-- > 0) sube = VEL.sube
     perseguir(armas, m)
   }
-  const choca = armas.pared(m.p, m.d, vel + 0.1) ?? armas.guardiaEn(m.p, m.d, vel + 0.3, 0.45)
+  const libre = vel + 0.1
+  const choca = alcance(armas, m.p, m.d, libre) < libre || armas.guardiaEn(m.p, m.d, vel + 0.3, 0.45)
   m.p.addScaledVector(m.d, vel).y += sube
   ubicar(m)
   return !choca && m.p.y >= armas.piso(m.p) && m.t <= T.fin

@@ -51,6 +51,17 @@ export function normalDe({ face, object }: Golpe, d: Vector3, n: Vector3): boole
   return true
 }
 
+/** Things keep so far from a wall; m. */
+const ANTES = 0.1
+const v = new Vector3()
+
+/** How far ahead of him, at most `lejos`, a thing can be put at this height: before a wall, not in it. */
+export function delante(armas: Armas, f: Vector3, lejos: number, alto: number): number {
+  v.copy(armas.posOrvek()).y += alto
+  const golpe = armas.pared(v, f, lejos + ANTES, armas.juego?.paredCol)
+  return golpe ? Math.max(0, golpe.distance - ANTES) : lejos
+}
+
 /** The horizontal way of an aim. */
 export function llano(d: Vector3, f: Vector3): Vector3 {
   f.copy(d).setY(0)

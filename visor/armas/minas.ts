@@ -9,14 +9,14 @@ import { azar } from './azar'
 import { ALTURA, BLAST, SE_ARMA } from './constantes'
 import { RUIDO } from './explosion'
 import { hacer } from './gatillo'
-import { llano } from './lugar'
+import { delante, llano } from './lugar'
 import { asentar, color, propio } from './modelos'
 import type { Mina, Resultado } from './tipos'
 
 const MAX = 8
 const MANO_VACIA = 13
-/** Where it is laid, and how far from a wall at least; how near one has to crawl to take it; m. */
-const PONE = { lejos: 0.6, pared: 0.1 } as const
+/** How far ahead it is laid, and how near one has to crawl to take it; m. */
+const PONE = 0.6
 const LEVANTA = 0.8
 /** Steps for which it can be seen. */
 const VISIBLE = 64
@@ -35,12 +35,10 @@ export function ponerMina(armas: Armas, _o: Vector3, d: Vector3): Resultado | nu
   if (inv.armas[WP.FENNICK] <= 0 || puestas >= MAX) return null
   llano(d, f)
   const p = armas.posOrvek().clone()
-  v.copy(p).y += PONE.pared
-  // Before a wall, not in it.
-  const pared = armas.pared(v, f, PONE.lejos + PONE.pared, armas.juego?.paredCol)
-  p.addScaledVector(f, pared ? Math.max(0, pared.distance - PONE.pared) : PONE.lejos)
+  p.addScaledVector(f, delante(armas, f, PONE, 0.1))
   p.y = armas.piso(p)
   const mina = armas.crearMina(p, Math.atan2(f.x, f.z), true)
+  mina.nueva = true
   inv.armas[WP.FENNICK]--
   armas.se(SE_ARMA.PLAXET_PONER, armas.posOrvek())
   hacer(armas, 'pone', WP.FENNICK)
@@ -56,6 +54,7 @@ export function crearMina(armas: Armas, p: Vector3, rot: number, propia: boolean
     pos: p.clone(),
     rot,
     propia,
+    nueva: false,
     t: 0,
     disparada: false,
     obj,
@@ -88,14 +87,15 @@ export function cuadroMinas(armas: Armas): void {
   const guardias = armas.guardias()
   const pies = armas.posOrvek()
   const aTierra = armas.postura() === TIERRA
-  for (const m of [...minas]) {
+  for (const m of minas) {
     if (m.disparada) continue
     m.obj.visible = ++m.t < VISIBLE || inv.filtro === 'termica'
-    if (aTierra && pies.distanceTo(m.pos) <= LEVANTA) {
+    const alcanza = aTierra && pies.distanceTo(m.pos) <= LEVANTA
+    if (alcanza && !m.nueva) {
       levantar(armas, m)
       continue
     }
-    m.full = false
+    if (!alcanza) m.nueva = m.full = false
     const orvek = !armas.juego?.ctx.vuelo() && pisaOrvek(armas, m)
     if (orvek || guardias.some(g => armas.dentroZona(m, pieDe(armas, g), ALTO_GUARDIA))) armas.dispararMina(m)
   }

@@ -186,6 +186,8 @@ export interface Mina {
   rot: number
   /** Laid by the player. */
   propia: boolean
+  /** He lies where he laid it: only when he comes back does he take it up. */
+  nueva: boolean
   t: number
   /** Fired or picked up. */
   disparada: boolean
@@ -201,6 +203,8 @@ export interface Mina {
 export interface Misil {
   p: Vector3
   rumbo: number
+  /** Place and heading before the last step: the eye that rides on it glides from there. */
+  antes: { p: Vector3; rumbo: number }
   /** Heading that it turns to. */
   giro: number
   vel: number

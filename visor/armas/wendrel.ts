@@ -1,14 +1,14 @@
 // The guided missile: slow while it is steered, fast straight on, and lost when nobody can reach it.
 import { CylinderGeometry, Mesh, Vector3 } from 'three'
 import { WP } from '../comun/equipo'
-import { ANG } from '../comun/unidades'
+import { ANG, FPS } from '../comun/unidades'
 import { difSigno, direccionDe } from '../juego'
 import type { Armas } from './armas'
 import { azar } from './azar'
 import { BLAST, RETROCESO, SE_ARMA } from './constantes'
 import { gatilloVacio } from './fuego'
 import { hacer } from './gatillo'
-import { llano } from './lugar'
+import { delante, llano } from './lugar'
 import { color, propio } from './modelos'
 import type { Resultado } from './tipos'
 
@@ -37,7 +37,7 @@ export function lanzarWendrel(armas: Armas, _o: Vector3, d: Vector3): Resultado 
   llano(d, f)
   const rumbo = direccionDe(f.x, f.z)
   const pies = armas.posOrvek()
-  const p = pies.clone().addScaledVector(f, 0.5)
+  const p = pies.clone().addScaledVector(f, delante(armas, f, 0.5, ALTO))
   p.y += ALTO
   const obj = armas.modelo('misil', () => propio(new Mesh(forma, color(0x777777))))
   obj.position.copy(p)
@@ -45,6 +45,7 @@ export function lanzarWendrel(armas: Armas, _o: Vector3, d: Vector3): Resultado 
   armas.misil = {
     p,
     rumbo,
+    antes: { p: p.clone(), rumbo },
     giro: rumbo,
     vel: 0,
     freno: FRENO,
@@ -78,12 +79,15 @@ export function rumboMisil({ misil }: Armas, rad: number): void {
 
 export function cuadroWendrel(armas: Armas): void {
   if (!armas.misil) return
-  if (armas.inv.arma !== WP.WENDREL) {
+  const m = armas.misil
+  // Chaff takes the launcher out of his hands, too: that missile flies on.
+  if (armas.inv.arma !== WP.WENDREL && !(m.perdido && armas.chaff > 0)) {
     armas.terminarWendrel(true)
     return
   }
   armas.girarMisil(armas.mandoMisil)
-  const m = armas.misil
+  m.antes.p.copy(m.p)
+  m.antes.rumbo = m.rumbo
   if (armas.chaff > 0 || armas.juego?.muerto) m.perdido = true
 
   if (m.freno > 0) {
@@ -124,10 +128,13 @@ export function terminarWendrel(armas: Armas, explota: boolean): void {
 
 const vista = { pos: new Vector3(), dir: new Vector3(), temblor: 0, perdido: false }
 
-export function vistaMisil({ misil }: Armas): typeof vista | null {
+export function vistaMisil({ misil, acum }: Armas): typeof vista | null {
   if (!misil) return null
-  vista.pos.copy(misil.p)
-  vista.dir.set(Math.sin(misil.rumbo * ANG), 0, Math.cos(misil.rumbo * ANG))
+  const { antes } = misil
+  const k = Math.min(1, acum * FPS)
+  const rumbo = (antes.rumbo + k * difSigno(misil.rumbo, antes.rumbo)) * ANG
+  vista.pos.lerpVectors(antes.p, misil.p, k)
+  vista.dir.set(Math.sin(rumbo), 0, Math.cos(rumbo))
   vista.temblor = misil.turbo
   vista.perdido = misil.perdido
   return vista

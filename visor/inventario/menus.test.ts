@@ -240,6 +240,22 @@ describe('the pad word', () => {
     ticks(1, PAD.L1)
     expect([inv.menu, inv.pad.status, inv.padCrudo]).toEqual([-1, 0, PAD.L1])
   })
+
+  it('forgets a finger whose menu was closed by another screen', () => {
+    const { inv } = montar({ CIGS: 1 })
+    const pasar = (n: number) => {
+      for (let i = 0; i < n; i++) inv.tick()
+    }
+    inv.padExterno = null
+    inv.botonVR(PAD.L2, true)
+    pasar(6)
+    expect(inv.menu).toBe(0)
+    inv.mascaraPad = 0xffff
+    pasar(6)
+    inv.mascaraPad = 0
+    pasar(6)
+    expect(inv.menu).toBe(-1)
+  })
 })
 
 it('never runs more than eight ticks in a frame', () => {

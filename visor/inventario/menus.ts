@@ -200,6 +200,8 @@ export function cerrarLado(inv: Inventario, L: Lado): void {
   L.lista = null
   L.parpadeo = ELEGIDO
   inv.menu = -1
+  // Closed by a screen that took the buttons: it must not open again when that has gone.
+  inv.toque &= ~(inv.mascaraPad & L.conf.boton)
   inv.o.se?.(SE.EQUIPAR)
 }
 

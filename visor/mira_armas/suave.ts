@@ -1,6 +1,6 @@
 // Edges that fade into the picture, and what merely darkens it.
 import type { Tinte } from '../hud'
-import { type Hoja, type Primitiva, poligono, puestos, rgb } from '../mira_scope'
+import { type Hoja, lineaClara, type Primitiva, poligono, puestos, rgb } from '../mira_scope'
 
 export const NEGRO: Tinte = [0, 0, 0]
 /** The box is made of it. */
@@ -36,9 +36,10 @@ function borde({ x }: Hoja, [v0, v1 = v0, v2 = v0]: Primitiva['colores'], tinta:
 export function oscurecer(h: Hoja, p: Primitiva, tinta: Tinte): boolean {
   if (p.abr !== RESTA) return false
   if (p.gouraud && p.tipo === 'poly' && p.v.length === 8) borde(h, p.colores, tinta)
-  else if (p.semi && !p.gouraud && p.tipo === 'poly') {
-    h.x.fillStyle = rgb(NEGRO, p.colores[0][0] / 255)
-    poligono(h.x, puestos)
+  else if (p.semi && !p.gouraud) {
+    h.x.fillStyle = rgb(tinta, p.colores[0][0] / 255)
+    if (p.tipo === 'poly') poligono(h.x, puestos)
+    else lineaClara(h.x, puestos)
   } else return false
   return true
 }

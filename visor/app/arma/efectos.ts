@@ -101,6 +101,13 @@ export function efectoTiro(r: Resultado, o: Vector3, d: Vector3): void {
   relojes.encender(chispa, DURA.chispa)
 }
 
+/** The stage ends: nothing of a shot is left, and no flash hangs on the weapon of a body that goes. */
+export function recogerEfectos(): void {
+  relojes.apagar()
+  for (const v of vainas) v.m.visible = false
+  fogonazo3.removeFromParent()
+}
+
 /** Once in every frame. */
 export function pasarEfectos(dt: number): void {
   relojes.pasar(dt)

@@ -34,6 +34,11 @@ export class Relojes {
     this.faltan.set(s, segundos)
   }
 
+  apagar(): void {
+    for (const s of this.faltan.keys()) s.visible = false
+    this.faltan.clear()
+  }
+
   pasar(dt: number): void {
     for (const [s, t] of this.faltan) {
       if (t > 0) this.faltan.set(s, t - dt)

@@ -1,6 +1,6 @@
 // The player's weapon as he sees it: before his eyes, or in the hand of his body.
 import { alCambiar } from '../../controles'
-import { pasarEfectos, ponerEfectos } from '../arma/efectos'
+import { pasarEfectos, ponerEfectos, recogerEfectos } from '../arma/efectos'
 import { actualizarLaser } from '../arma/laser'
 import { armaEnManoTercera } from '../arma/mano'
 import { animarArma, ponerArmaEnMano, prepararArma } from '../arma/vista'
@@ -11,7 +11,7 @@ import { PASOS, ponerComponente } from '../orden'
 /** A headset's controllers have no place yet when it begins to show; ms. */
 const ESPERA_CASCO = 300
 
-ponerComponente('armaVista', { construir: prepararArma })
+ponerComponente('armaVista', { construir: prepararArma, soltar: recogerEfectos })
 
 export function conectarArmaVista(): void {
   ponerEfectos()

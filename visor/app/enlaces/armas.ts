@@ -1,5 +1,5 @@
 // The player's weapons: built on the rules of each stage, and given the page's aim, sounds and pictures.
-import { type Object3D, Vector3 } from 'three'
+import { Object3D, Vector3 } from 'three'
 import { Armas, type Golpe } from '../../armas'
 import { vibrarSE } from '../../controles'
 import { aviso, destello } from '../avisos'
@@ -8,6 +8,7 @@ import { cam, mundo, R, rig } from '../escena_base'
 import { E, postura } from '../estado'
 import { ganchos } from '../ganchos'
 import { avisarExplosion, TOPES, tope } from '../golpes'
+import { paredes } from '../jugador/colision'
 import { alRafaga } from '../jugador/disparo'
 import { cambiarModeloArma, cuadradoApretado, miraOrvek } from '../jugador/punteria'
 import { camaraEnMisil, terceraPersona } from '../jugador/vistas'
@@ -60,26 +61,23 @@ function construir(): void {
     avisarExplosion(p, arma)
     return explosion(p, daño, arma)
   }
-  // The rules' wall for bodies knows no doors, and grenades would fly through them.
+  // The rules know the stage's own walls only: what is thrown would fly through doors, glass and towers.
   const pared = armas.pared.bind(armas)
-  armas.pared = (o, d, lejos, malla) => {
-    const muro = pared(o, d, lejos, malla)
-    return (malla === juego.paredCol && puerta(o, d, muro?.distance ?? lejos, malla)) || muro
-  }
+  armas.pared = (o, d, lejos, malla) =>
+    malla === juego.paredCol ? muroOrvek(o, d, lejos) : pared(o, d, lejos, malla)
   E.armas = armas
 }
 
-/** A shut door on the way. */
-function puerta(o: Vector3, d: Vector3, lejos: number, malla: Object3D): Golpe | null {
-  const p = E.din?.puertaEn(o, d, lejos)
-  const h = p?.puerta.hueco
-  if (!p || !h) return null
-  return {
-    distance: p.t,
-    point: o.clone().addScaledVector(d, p.t),
-    face: { normal: new Vector3(h.az - h.bz, 0, h.bx - h.ax).normalize() },
-    object: malla,
-  }
+const muro = { distance: 0, point: new Vector3(), face: { normal: new Vector3() }, object: new Object3D() }
+
+/** What would stop the player's body. The answer is reused. */
+function muroOrvek(o: Vector3, d: Vector3, lejos: number): Golpe | null {
+  const g = primerGolpe(o, d, lejos, paredes())
+  if (!g) return null
+  muro.distance = g.distancia
+  muro.point.copy(g.punto)
+  muro.face.normal.copy(g.normal)
+  return muro
 }
 
 ponerComponente('armas', {

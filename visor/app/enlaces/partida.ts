@@ -1,5 +1,7 @@
 // A campaign on the page: how one begins, what it counts, and the menus through which it is saved and loaded.
 import { mensajeDe, registrar, registrarError } from '../../comun/registro'
+import { cargarCadenas } from '../../demo'
+import { ponerTodoDesbloqueado, todoDesbloqueado } from '../../desbloqueo'
 import { GameOver } from '../../gameover'
 import type { Guardia, Juego } from '../../juego'
 import { cargarTablas, LV, Partida } from '../../partida'
@@ -14,6 +16,7 @@ import { OPCIONES } from '../menu_lateral'
 import { cargarEscenario } from '../nivel/cargador'
 import { PASOS, ponerComponente, TOMAN } from '../orden'
 import { registrarEnPagina } from '../registro_pagina'
+import { correrDemos } from './demo'
 import { guion } from './guion_vivo'
 import { alModo } from './juego'
 
@@ -61,6 +64,11 @@ async function jugar(p: Partida): Promise<void> {
     telon(1)
     await new Promise(si => setTimeout(si, TELON))
   }
+  const prologo = p._pend?.tipo === 'nueva' ? (await cargarCadenas())?.partida_nueva.pasos : null
+  if (prologo?.length) {
+    pantallaCarga.ocultar()
+    await correrDemos(prologo)
+  }
   // Not before the old stage stands still: its script would write into the new memories.
   const carga = cargarEscenario(p.st, p.entradaDeVars)
   soltar()
@@ -68,6 +76,9 @@ async function jugar(p: Partida): Promise<void> {
   rotular()
   await carga
 }
+
+/** Nobody reads a notice below a menu, ms. */
+const LEER = 3000
 
 /** False when there is no such campaign; the player reads why. */
 async function seguirCon(i: Inicio): Promise<boolean> {
@@ -80,7 +91,8 @@ async function seguirCon(i: Inicio): Promise<boolean> {
     return true
   } catch (e) {
     registrarError('partida', mensajeDe(e))
-    aviso(`No se pudo empezar: ${mensajeDe(e)}`, 4000)
+    aviso(`No se pudo empezar: ${mensajeDe(e)}`, LEER)
+    await new Promise(si => setTimeout(si, LEER))
     return false
   }
 }
@@ -104,8 +116,11 @@ export async function comenzar(primero: string): Promise<void> {
   if (Partida.leerRanura('auto')) {
     pantallaCarga.ocultar()
     await menuInicio(2)
-  } else if (!(await seguirCon({ accion: 'nueva', dificultad: 2, respuestas: {} })))
-    await cargarEscenario(primero)
+    return
+  }
+  // A pack may hold stages and no campaign.
+  const p = await Partida.nueva(2, opciones).catch(() => null)
+  await (p ? jugar(p) : cargarEscenario(primero))
 }
 
 // ---------------------------------------------------------------- stages
@@ -162,7 +177,7 @@ export function conectarPartida(): void {
   PASOS.siempre.menusPartida = (_dt, dtReal) => ui.cuadro(dtReal)
   PASOS.siempre.gameOver = (_dt, dtReal) => fin.dibujar(Math.min(dtReal, CUADRO_MAX))
   // Nothing moves behind them, and nothing shows.
-  TOMAN.menusCasco = () => ui.abierta
+  TOMAN.menusCasco = () => ui.abierta && !enVR()
   PASOS.partida = dt => E.partida?.tick(dt)
   // Whoever closes the page keeps his play time, and doesn't see the stage's opening once more.
   addEventListener('pagehide', () => E.partida?.punto.st && E.partida.guardarAuto())
@@ -205,6 +220,13 @@ export function conectarPartida(): void {
       id: 'opt-guardar',
       rotulo: () => 'Guardar partida',
       alPulsar: () => void (E.partida && ui.guardar(E.partida)),
+    },
+    {
+      id: 'opt-desbloqueado',
+      rotulo: () => `Todo desbloqueado: ${todoDesbloqueado() ? 'sí' : 'no'}`,
+      alPulsar() {
+        if (ponerTodoDesbloqueado(!todoDesbloqueado())) E.inventario?.darTodo()
+      },
     },
   )
 }

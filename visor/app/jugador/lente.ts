@@ -17,7 +17,7 @@ const ALTO = 1.9
 const PECHO = 1.1
 const SUYO = 0.4
 /** Opacity of those who hide him, and how fast it comes and goes. */
-const VELO = 0.28
+const VELO = 0.4
 const RITMO = 9
 
 const ojo = new Vector3()
