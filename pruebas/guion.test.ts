@@ -38,10 +38,10 @@ test('the script raises an alarm, skips the opening after a death, and sends the
   await hasta('juego && !juego.muerto && !trabas.carga && guion.t > 30')
   const hechos = await pagina.evaluate(() =>
     window.__qvr.guion.traza
-      .filter(t => t.que === 'chara' || t.que === 'escenario')
-      .map(t => t.tipo ?? t.entrada),
+      .filter(t => t.que === 'demo' || t.que === 'escenario')
+      .map(t => t.sector ?? t.entrada),
   )
-  expect(hechos).toEqual(['disco', 'FADEIO', 'CINEMA', 'CAT_IN', 'partida'])
+  expect(hechos).toEqual([100, 'disco', 101, 'partida'])
 
   // Just before the gate's zone, where the exit itself begins.
   await pagina.evaluate(`{

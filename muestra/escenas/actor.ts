@@ -243,36 +243,6 @@ export class Actor {
     )
   }
 
-  /** Comes down from a height in one leap, and gets his balance. */
-  salta(a: V3, segundos = 0.62): this {
-    const de = this.lugar
-    this.lugar = a
-    const quieto = this.quieto()
-    const aire = respirar(
-      sobre(DE_PIE, {
-        alto: 0.86,
-        torso: [16, 0, 0],
-        brazoD: { alza: 50, hacia: 60, codo: 50 },
-        brazoI: { alza: 56, hacia: 60, codo: 46 },
-        pieD: { x: 0.13, z: 0.16, punta: 24 },
-        pieI: { x: 0.13, z: -0.06, punta: 34 },
-      }),
-    ).curva(0)
-    const cae = respirar(sobre(AGACHADO, { alto: 0.44, torso: [12, 0, 0] })).curva(0)
-    return this.hace(
-      segundos + 0.5,
-      0.16,
-      (t, e) => {
-        const k = Math.min(1, t / segundos)
-        const [x, , z] = entre(de, a, k)
-        // Up a little from the edge, then down.
-        e.p = [x, de[1] + 0.9 * k + (a[1] - de[1] - 0.9) * k * k, z]
-        return t < segundos ? aire : mezclar(cae, quieto(t), suave((t - segundos) / 0.5))
-      },
-      [segundos],
-    )
-  }
-
   /** Turns his head there while he goes on with whatever he does; null: straight ahead. */
   mira(a: Blanco | null, despues = 0): this {
     this.miradas.push({ t: this.ahora() + despues, a })
@@ -324,6 +294,10 @@ export class Actor {
   /** His face at a frame. */
   ojos(f: number): V3 {
     return this.cuadros[MathUtils.clamp(f, 0, this.cuadros.length - 1)].ojos
+  }
+  /** His feet at a frame. */
+  lugarEn(f: number): { p: V3 } {
+    return this.cuadros[f]
   }
   /** Where he looks at a frame, in radians. */
   rumbo(f: number): number {

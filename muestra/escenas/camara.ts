@@ -3,17 +3,10 @@ import type { V3 } from '../mundo/horno'
 import { Actor } from './actor'
 import { entre, media, suave } from './espacio'
 
-/** Near to somebody: metres to his left, up from his eyes, and before his face. He may walk. */
-export interface Junto {
-  de: Actor
-  izq?: number
-  arriba?: number
-  delante?: number
-}
-
 export interface Lugar {
-  ojo: V3 | Junto
-  mira: V3 | Actor | Junto
+  ojo: V3
+  /** A place, or somebody to follow. */
+  mira: V3 | Actor
   /** 320 sees 42 degrees from top to bottom; more is nearer. */
   lente?: number
 }
@@ -23,8 +16,6 @@ export interface Plano {
   dura: number
   de: Lugar
   a: Lugar
-  /** The travel begins and ends softly; else it is even, for what begins and ends in mid-movement. */
-  parejo: boolean
 }
 
 const LENTE = 320
@@ -37,16 +28,6 @@ function rostro(a: Actor, f: number, desde: number, hasta: number): V3 {
   return media(caras)
 }
 
-function punto(p: V3 | Actor | Junto, f: number, desde: number, hasta: number): V3 {
-  if (p instanceof Actor) return rostro(p, f, desde, hasta)
-  if (!('de' in p)) return p
-  const [x, y, z] = rostro(p.de, f, desde, hasta)
-  const yaw = p.de.rumbo(desde)
-  const { izq = 0, arriba = 0, delante = 0 } = p
-  const [s, c] = [Math.sin(yaw), Math.cos(yaw)]
-  return [x + delante * s + izq * c, y + arriba, z + delante * c - izq * s]
-}
-
 /** A face that is looked at stands in the upper third: so many rows of the frame over the camera's axis. */
 const FILAS_ARRIBA = 34
 
@@ -55,13 +36,12 @@ export function encuadre(p: Plano, f: number): { ojo: V3; mira: V3; lente: numbe
   const desde = Math.round(p.t0 * HZ)
   const hasta = Math.round((p.t0 + p.dura) * HZ)
   const u = (f - desde) / Math.max(1, hasta - desde - 1)
-  const k = p.parejo ? u : suave(u)
+  const k = suave(u)
   const en = ({ ojo, mira, lente = LENTE }: Lugar) => {
-    const o = punto(ojo, f, desde, hasta)
-    const [x, y, z] = punto(mira, f, desde, hasta)
-    const lejos = Math.hypot(x - o[0], y - o[1], z - o[2])
+    const [x, y, z] = mira instanceof Actor ? rostro(mira, f, desde, hasta) : mira
+    const lejos = Math.hypot(x - ojo[0], y - ojo[1], z - ojo[2])
     const baja = mira instanceof Actor ? (lejos * FILAS_ARRIBA) / lente : 0
-    return { ojo: o, mira: [x, y - baja, z] as const, lente }
+    return { ojo, mira: [x, y - baja, z] as const, lente }
   }
   const de = en(p.de)
   const a = en(p.a)

@@ -64,8 +64,8 @@ export class Pelicula {
   }
 
   /** A shot, still or travelling from one place to another. */
-  toma(segundos: number, de: Lugar, a: Lugar = de, parejo = false): void {
-    this.planos.push({ t0: this.dura, dura: segundos, de, a, parejo })
+  toma(segundos: number, de: Lugar, a: Lugar = de): void {
+    this.planos.push({ t0: this.dura, dura: segundos, de, a })
   }
 
   /** A line, after those before it; stays as long as it takes to read. */

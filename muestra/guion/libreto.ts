@@ -69,6 +69,13 @@ export const MENSAJE = {
   /** Bad air. */
   AHOGA: 0x6fe7,
   DEJA_RESPIRAR: 0x92e5,
+  /** A tower's lift: call it, show the panel at a stop. */
+  LLAMA_ARRIBA: 0xacdc,
+  LLAMA_ABAJO: 0x085b,
+  PANEL_ABAJO: 0xe0cf,
+  PANEL_ARRIBA: 0x5f2b,
+  /** A tower's camera: which one; 0xffff gives way to the stage's own views. */
+  CAMARA: 0x4548,
 } as const
 
 /** What the player does when the story leads him: message names of his own. */
@@ -89,6 +96,8 @@ const TELON = 'TELON'
 const CINE = 'CINE'
 const ALARMA = 'ALARMA'
 
+/** Number of the posture in which he leans on a wall. */
+const DE_ESPALDAS = 5
 /** Number of the action button. */
 const ACCION = 0
 
@@ -227,19 +236,28 @@ export class Libreto {
     this.orden('trap', this.zona(zona), id(quien), id(H.SALIR), this.contado(f))
   }
 
-  /** The player stands in the zone and presses the action button; `rumbo`: looking that way, in 4096ths. */
+  /**
+   * The player stands in the zone and presses the action button; `rumbo`: looking that way, in 4096ths. Who ran
+   * into the wall behind it leans on it with his back by now, and reaches it all the same.
+   */
   alPulsar(zona: string, f: Contar, rumbo?: number): void {
-    const mirando = rumbo === undefined ? [] : [op('d', rumbo)]
-    const boton = op('b', ACCION)
-    this.orden(
-      'ntrap',
-      this.zona(zona),
-      id(H.ORVEK),
-      op('m', id(H.ENTRAR)),
-      boton,
-      ...mirando,
-      op('e', this.contado(f)),
-    )
+    const bloque = this.contado(f)
+    const atar = (...condicion: Argumento[]) =>
+      this.orden(
+        'ntrap',
+        this.zona(zona),
+        id(H.ORVEK),
+        op('m', id(H.ENTRAR)),
+        op('b', ACCION),
+        ...condicion,
+        op('e', bloque),
+      )
+    if (rumbo === undefined) {
+      atar()
+      return
+    }
+    atar(op('d', rumbo))
+    atar(op('d', (rumbo + 2048) & 0xfff), op('s', DE_ESPALDAS))
   }
 
   /** The player stands upright in the zone: who crouches or crawls through doesn't count. */
@@ -288,7 +306,11 @@ export class Libreto {
   /** Runs when a pane, a screen or a drum breaks, and with every blow that topples a chair. */
   alRomper(cosa: string, f: Contar): void {
     this.chara(cosa)
-    this.procs[hex4(procDe(cosa))] = this.contado(f).bloque
+    this.alLlamar(cosa, f)
+  }
+  /** What a thing's record calls by this name: it has `{ proc: procDe(nombre) }` among its options. */
+  alLlamar(nombre: string, f: Contar): void {
+    this.procs[hex4(procDe(nombre))] = this.contado(f).bloque
   }
   /** Code that the engine runs when the actor reaches a moment of its own. */
   private alActor(nombre: string, letra: string, f: Contar): void {
@@ -368,6 +390,11 @@ export class Libreto {
         throw new Error(`${this.st}: "${guardia}" can't walk from ${p} straight to the round "${nombre}"`)
     }
     this.mensaje(guardia, 'RUTA', ruta)
+  }
+
+  /** Number of a round, as the options of whoever walks it name it. */
+  ruta(nombre: string): number {
+    return this.escenario.rutas.indexOf(nombre)
   }
 
   /** Raises the alarm: everybody knows where the player is. */

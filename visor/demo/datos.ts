@@ -136,12 +136,18 @@ export interface PasoCadena {
   radio_c?: [frecuencia: number, llamada: number, modo: number]
 }
 
+/** Steps that play in a row. */
+export interface Cadena {
+  pasos: PasoCadena[]
+}
+
 /** `demos/cadenas.json`. */
 export interface Cadenas {
   /** By the stage entered: what plays, then the stage to load. */
-  entrada_cadena?: Record<string, { pasos: PasoCadena[]; destino?: string }>
-  apertura?: { pasos: PasoCadena[] }
-  partida_nueva?: { pasos: PasoCadena[] }
-  /** By the stage left. */
-  salidas?: Record<string, { zona: number; via: string; pasos: PasoCadena[] }[]>
+  entrada_cadena: ReadonlyMap<string, Cadena & { destino?: string }>
+  /** What the title shows when nobody does anything. */
+  apertura: Cadena
+  partida_nueva: Cadena
+  /** By the stage left: exits that pass through a stage which only shows scenes. */
+  salidas: ReadonlyMap<string, readonly (Cadena & { zona: number; via: string })[]>
 }

@@ -93,6 +93,10 @@ export class Dinamicos {
   alExplotar: ((p: Vector3, arma?: number) => number) | null = null
   /** Credit lines in the player's language. */
   telopsGuion: ((lineas: LineaTelop[]) => LineaTelop[]) | null = null
+  /** Draws one of them sharp, `escala` times its size; false when it can't. */
+  dibujarTelop:
+    | ((c: CanvasRenderingContext2D, l: LineaTelop, img: Imagen, escala: number, alfa: number) => boolean)
+    | null = null
   cargarImagen: ((ruta: string) => Promise<Imagen | null>) | null = null
 
   // ---- Parts

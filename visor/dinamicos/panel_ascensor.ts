@@ -123,24 +123,29 @@ export class MenuAscensor {
     return { x: PLACA.x, y, w: PLACA.ancho, h: fin - y }
   }
 
-  /** The player pressed the action button. Answers whether a panel was in his reach. */
-  llamar(pos: Vector3): boolean {
-    if (this.panel) return false
+  /** The panel that a player standing there can work now. */
+  alcance(pos: Vector3): PanelAscensor | null {
     for (const p of this.din.paneles) {
       const a = ascensorDe(this.din, p)
       if (!p.o.visible || !a?.o.visible || a.marcha || a.destino !== null) continue
       const [x, y, z] = p.actor.p
       const cerca = Math.hypot(pos.x - x * MM, pos.z - z * MM) < ALCANCE && Math.abs(pos.y - y * MM) < 2
-      if (!cerca && !encima(a, pos)) continue
-      this.panel = p
-      this.elegido = p.pisos - pisoActual(p)
-      this.ticks = 0
-      this.cambios++
-      this.din.sonido?.(SE.abre)
-      this.dibujar()
-      return true
+      if (cerca || encima(a, pos)) return p
     }
-    return false
+    return null
+  }
+
+  /** The player pressed the action button. Answers whether a panel was in his reach. */
+  llamar(pos: Vector3): boolean {
+    const p = this.panel ? null : this.alcance(pos)
+    if (!p) return false
+    this.panel = p
+    this.elegido = p.pisos - pisoActual(p)
+    this.ticks = 0
+    this.cambios++
+    this.din.sonido?.(SE.abre)
+    this.dibujar()
+    return true
   }
 
   cerrar(): void {

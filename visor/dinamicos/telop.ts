@@ -12,6 +12,8 @@ export interface LineaTelop {
   img: string
   x: number
   y: number
+  /** Its language has been chosen. */
+  sinIdioma?: boolean
 }
 
 /** A picture that may be drawn. */
@@ -25,6 +27,8 @@ export class Telops {
   private funde = FUNDE
   private dibujos: { imagen: Imagen; linea: LineaTelop }[] = []
   private cambios = 0
+  /** How strongly they show now, 0..1. */
+  private fuerza = 0
   private pedido = 0
 
   constructor(private readonly din: Dinamicos) {}
@@ -32,6 +36,14 @@ export class Telops {
   /** Raised whenever the lines were drawn, or just disappeared. */
   firma(): number {
     return this.cambios
+  }
+
+  /** For whoever draws them over the page. */
+  get lineas(): { src: string; x: number; y: number; img: Imagen; a: number; sinIdioma?: boolean }[] {
+    return this.dibujos.map(({ linea: { img: src, ...l }, imagen }) => ({
+      ...l,
+      ...{ src, img: imagen, a: this.fuerza },
+    }))
   }
 
   async mostrar(a: Actor): Promise<void> {
@@ -76,8 +88,11 @@ export class Telops {
     c.clearRect(0, 0, this.lienzo.width, this.lienzo.height)
     c.imageSmoothingEnabled = false
     c.globalAlpha = k
-    for (const { imagen, linea } of this.dibujos)
+    this.fuerza = k
+    for (const { imagen, linea } of this.dibujos) {
+      if (this.din.dibujarTelop?.(c, linea, imagen, ESCALA, k)) continue
       c.drawImage(imagen, linea.x * ESCALA, linea.y * ESCALA, imagen.width * ESCALA, imagen.height * ESCALA)
+    }
     this.visible = k > 0
     this.cambios++
   }

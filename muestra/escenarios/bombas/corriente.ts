@@ -8,6 +8,7 @@ import { armarios, barriles, cano, colgante, enPared, foco } from '../../mundo/u
 import { SONIDO } from '../../sonido'
 import type { Aporte } from '../aporte'
 import { BOMBAS, FOSO } from './nombres'
+import { marcar } from './tableros'
 
 /** Seconds for which the current stays off, and how long before its return the horn warns. */
 const SIN_CORRIENTE = 60
@@ -135,12 +136,14 @@ function guion(l: Libreto): void {
 
   const apagar = l.escena(() => {
     l.poner(hayCorriente, 0)
+    marcar(l, 'corriente', false)
     l.mensaje(BOMBAS.piso, 'OFF2')
     for (const c of [BOMBAS.chispas, BOMBAS.pared]) l.mensaje(c, 'PARA')
     l.mensaje(persiana, 'ABRE')
   })
   const encender = l.escena(() => {
     l.poner(hayCorriente, 1)
+    marcar(l, 'corriente', true)
     l.mensaje(BOMBAS.piso, 'ON2')
     for (const c of [BOMBAS.chispas, BOMBAS.pared]) l.mensaje(c, 'EMPIEZA')
     l.mensaje(persiana, 'CIERRA')
@@ -148,6 +151,7 @@ function guion(l: Libreto): void {
   })
   const callar = l.escena(() => {
     l.correr(apagar)
+    marcar(l, 'bombas', false)
     for (const m of motores) l.mensaje(m, 'TIEMBLA', 0, 1)
     for (const r of BOMBAS.rumores) l.mensaje(r, 'CALLA')
     l.abrir(puertas.norte)

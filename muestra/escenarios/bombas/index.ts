@@ -22,6 +22,7 @@ import { paso } from './paso'
 import { radio } from './radio'
 import { sala } from './sala'
 import { sensores } from './sensores'
+import { tableros } from './tableros'
 import { utileriaViva } from './utileria_viva'
 import { vida } from './vida'
 import { vistas } from './vistas'
@@ -64,5 +65,6 @@ export const bombas = etapa(
     sensores,
     radio,
     escenas,
+    tableros,
   ],
 )

@@ -8,6 +8,7 @@ import { encender, lampara } from '../../mundo/vivos'
 import { SONIDO } from '../../sonido'
 import type { Aporte } from '../aporte'
 import { BOMBAS } from './nombres'
+import { marcar } from './tableros'
 
 const LUZ = 'BOMBAS_LUZ_FUSIBLE'
 const [NORTE, ESTE] = BOMBAS.camaras
@@ -32,6 +33,7 @@ export const sensores: Aporte = {
     const cortar = () => {
       l.mensaje(NORTE, 'SALIR')
       encender(l, LUZ, { foto: 'pase' })
+      marcar(l, 'camara', false)
     }
     // As the player left it.
     l.esperar(0.1, () => l.si(cortada, cortar))

@@ -21,8 +21,8 @@ const llegada = escena(140, 'cima', p => {
 
   p.toma(
     7,
-    { ojo: [0.7, 1.9, 10], mira: [0, 3, -8.2], lente: 360 },
-    { ojo: [0.6, 1.9, 9.6], mira: [0, 3.2, -8.2], lente: 400 },
+    { ojo: [0.6, 1.76, 10.4], mira: [0, 3, -8.2], lente: 360 },
+    { ojo: [0.55, 1.76, 10.1], mira: [0, 3.2, -8.2], lente: 400 },
   )
   p.dice('odrel', 'Then you know that it shuts by itself.', 'Entonces sabes que se cierra sola.', 1)
   p.oscurece(0.6)

@@ -22,7 +22,7 @@ export const PRUEBA = {
   lugarAgua: [-8, -1.2, 8],
   /** Wears the optical camouflage. */
   velo: 'PRUEBA_VELO',
-  lugarVelo: [1.5, 0, -4.6],
+  lugarVelo: [4.4, 0, 1.6],
   /** Trap box at the middle of the yard. */
   zona: 'prueba_zona',
   salida: 'a_prueba',

@@ -1,4 +1,4 @@
-// Somebody in optical camouflage before the north wall: one sees him by what he bends.
+// Somebody in optical camouflage before the steps: one sees him by what he bends.
 import type { Aporte } from '../aporte'
 import { PRUEBA } from './nombres'
 

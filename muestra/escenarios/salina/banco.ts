@@ -1,6 +1,6 @@
 // The bank in the south, from which one looks over everything.
 import { type Escenario, RUMBO } from '../../mundo/escenario'
-import { bolsas, enPared } from '../../mundo/utileria'
+import { bolsas, enPared, foco } from '../../mundo/utileria'
 import type { Aporte } from '../aporte'
 import { SALINA } from './nombres'
 
@@ -71,6 +71,8 @@ function mundo(e: Escenario): void {
   )
   bolsas(e, -7.6, 24, 1, 4)
   enPared(e, 'cartel_salobre', [-5, 1.5, 26.4], 'norte', 1.8, 0.9)
+  // Over the company's name: what little light there is on the bank.
+  foco(e, [-5, 2.52, 26.4], 'norte', 'sodio', { fuerza: 0.9, alcance: 8, tam: 0.16 })
   e.trampa(SALINA.zonas.mirador, [
     [-9, 7],
     [1, 3],

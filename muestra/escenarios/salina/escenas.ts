@@ -10,18 +10,18 @@ const apertura = escena(100, 'salina', p => {
   p.aclara(2.5)
   p.musica('salina')
   p.suena('viento')
-  p.rotula('SALITRE', 'SALITRE', 3.2, { zoom: 3, y: 52, d: 5 })
+  p.rotula('SALITRE', 'SALITRE', 3.2, { zoom: 3, y: 34, d: 5 })
 
   // Before the lit gate.
   const alto = p.actor('guardia')
   const bajo = p.actor('guardia')
   p.toma(
     10,
-    { ojo: [3.2, 1.5, -12.9], mira: [3.4, 1.3, -17], lente: 420 },
-    { ojo: [3.4, 1.5, -13.5], mira: [3.4, 1.3, -17], lente: 420 },
+    { ojo: [5.6, 1.5, -12.9], mira: [6.2, 1.3, -17], lente: 440 },
+    { ojo: [5.9, 1.5, -13.3], mira: [6.25, 1.3, -17], lente: 440 },
   )
-  alto.en([2.5, 0, -17], 560).mira([4.6, 1.5, -15.4])
-  bajo.en([4.3, 0, -17], 3700).mira([5.4, 1.2, -10]).mira([2.2, 1.6, -15.2], 3).mira([5, 1.2, -10], 6.6)
+  alto.en([5.6, 0, -17], 560).mira([7.5, 1.5, -15.2])
+  bajo.en([6.95, 0, -17.1], 3700).mira([8.3, 1.2, -10]).mira([5.1, 1.6, -15.2], 3).mira([7.9, 1.2, -10], 6.6)
   p.dice(
     alto,
     'Eight hundred jars of seeds. Who steals seeds?',
@@ -34,20 +34,20 @@ const apertura = escena(100, 'salina', p => {
   const orvek = p.actor('orvek')
   p.toma(
     10,
-    { ojo: [-3.2, 2.1, 20.4], mira: orvek, lente: 400 },
-    { ojo: [-2.7, 2, 21.2], mira: orvek, lente: 400 },
+    { ojo: [-2.4, 2.1, 20.2], mira: orvek, lente: 400 },
+    { ojo: [-2.5, 2, 21.2], mira: orvek, lente: 400 },
   )
   orvek
     .en([3.2, 1, 25.2], 'oeste', POSES.agachado)
-    .camina([-2, 1, 23.7], 'agachado')
+    .camina([-3.1, 1, 23.9], 'agachado')
     .gira('norte', 0.5)
     .mira([2, 1.4, -12], 2.4)
   p.dice(orvek, 'Eleven years I kept these pumps alive.', 'Once años mantuve vivas estas bombas.', 2.6)
   p.dice(orvek, 'They changed the locks.', 'Cambiaron las cerraduras.')
 
   // What he sees.
-  p.toma(7, { ojo: [-1.1, 2.55, 26.1], mira: [1.6, 1.9, 4] }, { ojo: [-1.3, 2.5, 25.8], mira: [1.2, 1.9, 4] })
-  orvek.en([-2, 1, 23.7], 'norte', POSES.agachado).mira([3.5, 1.5, -18]).mira([-26, 0, -10], 2.4)
+  p.toma(7, { ojo: [-2.6, 2.6, 26.2], mira: [0.4, 1.9, 4] }, { ojo: [-2.7, 2.55, 25.9], mira: [0.2, 1.9, 4] })
+  orvek.en([-3.1, 1, 23.9], 'norte', POSES.agachado).mira([3.5, 1.5, -18]).mira([-26, 0, -10], 2.4)
   p.dice(orvek, 'Not the drains.', 'Los desagües, no.', 1.2)
   p.oscurece(0.8)
 })

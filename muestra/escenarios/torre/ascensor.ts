@@ -1,6 +1,10 @@
-// The panel lift: from the ground to the archive, past the soldiers' storey. Its record, its model and the picture
-// on its panel; the engine puts it together once the tower stands.
+// The panel lift: from the ground to the archive, past the soldiers' storey. Whoever stands in it chooses at its
+// panel; whoever finds its gate shut calls it.
+import { PARADA } from '../../../visor/torres'
+import { igual, type Libreto, no, procDe } from '../../guion/libreto'
+import { RUMBO } from '../../mundo/escenario'
 import { png } from '../../png'
+import { SONIDO } from '../../sonido'
 import { azar } from '../../texturas/pintar'
 import type { Aporte } from '../aporte'
 import { ARCHIVO, POZO, TORRE } from './nombres'
@@ -21,13 +25,22 @@ export const ASCENSOR = {
 /** Where the panel hangs, from the middle of the floor, and the eye that looks at it; mm. */
 const VISTA = { ojo: [-600, 1600, 350], centro: [-600, 1500, 1480], tam: [400, 600, 0] } as const
 
+/** In front of the panel, at both stops. */
+const ANTE_PANEL = ['tor_panel0', 'tor_panel2'] as const
+/** What the script is told of each stop. */
+const PARADAS = ['TORRE_PARADA_0', 'TORRE_PARADA_2'] as const
+/** Between two sounds of its winch, s. */
+const CADA = 0.27
+
 export const ascensor: Aporte = {
   nombre: 'ascensor',
+  guion,
   objetos: {
     [MODELO]: m => {
       m.caja('piso_metal', [
         [-AX, AX],
-        [-0.12, 0],
+        // A little over the storey's own floor.
+        [-0.1, 0.02],
         [-AZ, AZ],
       ])
       for (const s of [-1, 1]) {
@@ -57,12 +70,56 @@ export const ascensor: Aporte = {
         p: [x * 1000, 0, z * 1000],
         // Tens of mm, and ticks.
         h: [ARCHIVO * 100],
-        c: [300],
+        c: [210],
+        u: [{ proc: procDe(PARADAS[0]) }],
+        o: [{ proc: procDe(PARADAS[1]) }],
         b: [...VISTA.ojo, ...VISTA.centro, ...VISTA.tam],
       },
     })
+    for (const [i, y] of [0, ARCHIVO].entries())
+      e.trampa(ANTE_PANEL[i]!, [
+        [-1.1, 0.9],
+        [y, y + 2],
+        [-0.8, POZO.z[1]],
+      ])
   },
   archivos: p => p.escribir(PANEL, panel()),
+}
+
+function guion(l: Libreto): void {
+  const arriba = l.bandera('arriba')
+  const marcha = l.bandera('marcha')
+  const torno = l.escena(yo =>
+    l.si(marcha, () => {
+      l.sonar(SONIDO.ascensorMarcha, 34)
+      l.esperar(CADA, () => l.correr(yo))
+    }),
+  )
+  for (const [i, parada] of PARADAS.entries()) {
+    const reja = TORRE.rejas[i]!
+    l.alLlamar(parada, () =>
+      l.si(
+        igual({ arg: 1 }, PARADA.llega),
+        () => {
+          l.poner(arriba, i)
+          l.poner(marcha, 0)
+          l.sonar(SONIDO.ascensorPara, 44)
+          l.abrir(reja)
+        },
+        () => {
+          l.cerrar(reja)
+          l.sonar(SONIDO.ascensorArranca, 44)
+          l.poner(marcha, 1)
+          l.esperar(2, () => l.correr(torno))
+        },
+      ),
+    )
+    l.alPulsar(ANTE_PANEL[i]!, () => l.mensaje(TORRE.ascensor, i ? 'PANEL_ARRIBA' : 'PANEL_ABAJO'), RUMBO.sur)
+  }
+  const llamar = (zona: string, falta: Parameters<Libreto['si']>[0], que: 'LLAMA_ARRIBA' | 'LLAMA_ABAJO') =>
+    l.alPulsar(zona, () => l.si(falta, () => l.mensaje(TORRE.ascensor, que)), RUMBO.sur)
+  llamar(TORRE.zonas.reja0, arriba, 'LLAMA_ABAJO')
+  llamar(TORRE.zonas.reja2, no(arriba), 'LLAMA_ARRIBA')
 }
 
 /** Three plates below one another: the archive, the ground, and a lock without a key. */

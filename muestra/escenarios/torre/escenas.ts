@@ -1,4 +1,4 @@
-// The first look at the tower, and the ledger.
+// The first look at the tower.
 
 import { estreno } from '../../escenas/estreno'
 import { escena } from '../../escenas/pelicula'
@@ -15,7 +15,7 @@ const llegada = escena(130, 'torre', p => {
     { ojo: [3.6, 1.5, 4.4], mira: guardia, lente: 380 },
     { ojo: [3.1, 1.5, 4.7], mira: guardia, lente: 420 },
   )
-  guardia.en([0.4, 0, 5.4], 'este').mira([-6, 7, -5], 1)
+  guardia.en([0.4, 0, 5.4], 'este').mira([3.6, 4.6, 6.4], 1)
   p.dice('odrel', 'Who is on my stairs?', '¿Quién anda en mi escalera?', 0.8)
   p.dice(guardia, 'Nobody, sir.', 'Nadie, señor.')
 

@@ -12,9 +12,12 @@ import { ASCENSOR, ascensor } from './ascensor'
 import { cuerpo } from './cuerpo'
 import { equipo } from './equipo'
 import { escenas } from './escenas'
+import { escuadra } from './escuadra'
 import { galeria } from './galeria'
 import { guardias } from './guardias'
+import { libro } from './libro'
 import { ALTO, TORRE } from './nombres'
+import { puertaCima } from './puerta_cima'
 import { radio } from './radio'
 import { valvulas } from './valvulas'
 import { vistas } from './vistas'
@@ -39,7 +42,23 @@ const entera = etapa(
     pieza: piezaDePiso(PISOS),
   },
   // The tower first: rooms and hatches are cut into it.
-  [cuerpo, valvulas, galeria, archivo, afuera, ascensor, guardias, aire, vistas, equipo, radio, escenas],
+  [
+    cuerpo,
+    valvulas,
+    galeria,
+    archivo,
+    afuera,
+    ascensor,
+    guardias,
+    aire,
+    vistas,
+    equipo,
+    radio,
+    escenas,
+    libro,
+    puertaCima,
+    escuadra,
+  ],
 )
 
 export const torre: Etapa = {

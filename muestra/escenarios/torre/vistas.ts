@@ -1,6 +1,11 @@
-// The view from above for the ground floor; further up the tower has a camera of its own. It stays within the walls
-// and below the ceiling: the next storey lies over it.
+// The views from above. They stay within the walls and below the ceiling: the next storey lies over it. In the lift's
+// cage the tower's own camera looks straight down, or one would see the wire and not the player.
 import type { Aporte } from '../aporte'
+import { ALTO, TORRE } from './nombres'
+
+/** Height of the control point at which the player changes storeys, on his way up the stairs. */
+const cambio = (piso: number) => (piso - 0.5) * ALTO
+const NINGUNA = 0xffff
 
 export const vistas: Aporte = {
   nombre: 'vistas',
@@ -25,5 +30,36 @@ export const vistas: Aporte = {
         [-6.4, 9],
       ],
     )
+    // Along the pipes a wall stands where the camera would: it looks down past it.
+    e.vista(
+      { inclinacion: 975, distancia: 4, cambio: 'corte' },
+      'afuera',
+      [
+        [-13, -8.8],
+        [2, 3 * ALTO],
+        [-13, 9],
+      ],
+      [
+        [-8.8, 13],
+        [2, 3 * ALTO],
+        [-13, -8.8],
+      ],
+    )
+    // Their heights count from their own floor.
+    for (const [piso, nombre] of [
+      [1, 'galeria'],
+      [2, 'archivo'],
+    ] as const)
+      e.vista({ inclinacion: 430, distancia: 6.4, ojo: { x: [-8.6, 8.6], y, z: [-8.6, 8.6] } }, nombre, [
+        [-8.8, 8.8],
+        [cambio(piso), cambio(piso + 1) + (piso - 1) * ALTO],
+        [-8.8, 8.8],
+      ])
+  },
+  guion: l => {
+    const { torre, zonas } = TORRE
+    l.mensaje(torre, 'CAMARA', NINGUNA)
+    l.alEntrar(zonas.plataforma, () => l.mensaje(torre, 'CAMARA', 0))
+    l.alSalir(zonas.plataforma, () => l.mensaje(torre, 'CAMARA', NINGUNA))
   },
 }

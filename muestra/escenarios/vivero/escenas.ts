@@ -10,17 +10,17 @@ const llegada = escena(120, 'vivero', p => {
   p.musica('vivero')
   ronda.en([9.6, 0, 4.2], 'oeste').camina([5, 0, 4.2])
 
+  // Two in the lane between the beds.
   const guarda = p.actor('guardia')
   p.toma(
     9.5,
-    { ojo: [1.1, 1.5, 1.5], mira: [4.2, 1.42, 4.3], lente: 380 },
-    { ojo: [1.5, 1.5, 1.8], mira: [4.2, 1.42, 4.3], lente: 380 },
+    { ojo: [-0.3, 1.5, 4.1], mira: [3.6, 1.3, 4.15], lente: 380 },
+    { ojo: [0.3, 1.5, 4.1], mira: [3.6, 1.3, 4.15], lente: 380 },
   )
-  guarda.en([3.5, 0, 4.5], 'este').mira([4.6, 0.9, 5.6]).mira(ronda, 3.4)
-  ronda.en([5.1, 0, 4.1], 3072).mira(guarda)
+  guarda.en([3, 0, 4.6], 3500).mira([2.6, 0.9, 6]).mira([2.6, 1.6, 3.6], 3.6).mira([2.6, 0.9, 6], 7)
+  ronda.en([4, 0, 3.7], 3200).mira([2.4, 1.5, 4.6])
   p.dice(ronda, "You're to guard them, not to talk to them.", 'Tienes que vigilarlas, no hablarles.', 0.8)
   p.dice(guarda, 'They grow better.', 'Crecen mejor.')
-  guarda.mira([4.6, 0.9, 5.6], 7)
 
   const orvek = p.actor('orvek')
   p.toma(

@@ -1,0 +1,153 @@
+// Scenes over the game: however they end, the game comes back as it was, and its script goes on.
+import type { Browser, Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, expect, inject, test } from 'vitest'
+import { abrirNavegador, abrirPagina } from './navegador'
+
+let navegador: Browser
+let pagina: Page
+let errores: string[]
+let cerrar: () => Promise<void>
+beforeAll(async () => {
+  navegador = await abrirNavegador()
+})
+afterAll(() => navegador.close())
+afterEach(() => cerrar())
+
+const CHICA = { viewport: { width: 320, height: 180 }, serviceWorkers: 'block' as const }
+const ESCENA = 110
+
+const hasta = (que: string) =>
+  pagina.waitForFunction(
+    `window.__qvr && (({ guion, juego, nivel, trabas, demo }) => ${que})(window.__qvr)`,
+    null,
+    { timeout: 90_000 },
+  )
+
+/** Opens a stage with its scenes; files of the pack may be changed on their way. */
+async function abrir(st: string, cambios: Record<string, object> = {}): Promise<void> {
+  ;({ pagina, errores, cerrar } = await abrirPagina(navegador, 'about:blank', CHICA))
+  for (const [ruta, cambio] of Object.entries(cambios))
+    await pagina.route(`**/assets/${ruta}`, async r => {
+      const datos: unknown = await (await r.fetch()).json()
+      await r.fulfill({ json: Object.assign({}, datos, cambio) })
+    })
+  await pagina.goto(`${inject('sitio')}visor/?esc=${st}&escenas`)
+  await hasta('juego && !trabas.carga')
+  // Nobody looks at the picture, and drawing it by software takes nearly all of a frame.
+  await pagina.evaluate('window.__qvr.R.render = escena => escena.updateMatrixWorld()')
+}
+
+/** All that scenes put away. */
+const estado = () =>
+  pagina.evaluate(() => {
+    const { R, rig, cuerpo, escena, demo, juego, guion } = window.__qvr
+    let gente = 0
+    escena.traverseVisible(o => {
+      if (o.userData.guardia || o.userData.muñeco) gente++
+    })
+    return {
+      pagina: ['hud', 'mostrar', 'panel', 'fundido', 'pausa', 'tactil'].map(id => {
+        const e = document.getElementById(id)
+        return [id, e?.hidden, e?.className, e?.style.opacity, e?.style.transition]
+      }),
+      rig: [rig.visible, ...rig.position.toArray().map(v => v.toFixed(2)), rig.rotation.y.toFixed(3)],
+      cuerpo: cuerpo?.obj.visible,
+      dibujo: [R.getPixelRatio(), R.autoClear, R.domElement.style.filter, R.domElement.width],
+      gente,
+      cosas: escena.children.length,
+      demo: [demo?.ocupada, demo?.estado],
+      reglas: [juego?.modo, juego?.vida, juego?.muerto, guion.fase],
+    }
+  })
+
+/** Whatever holds the screen ends when the player wants it to. */
+const cortar = async () => {
+  await hasta('demo.activa')
+  await pagina.keyboard.press('Enter')
+  await hasta('!demo.ocupada')
+}
+
+test('a scene cut at any moment gives the game back as it was', { timeout: 180_000 }, async () => {
+  await abrir('prueba')
+  await pagina.waitForTimeout(500)
+  const antes = await estado()
+  await pagina.evaluate('window.terminadas = 0')
+  // Seconds of the scene: from its first frame over every shot to its last.
+  for (const t of [0, 0.5, 3, 5.9, 6.1, 9, 14.4, 14.6, 18, 21.9]) {
+    await pagina.evaluate(n => {
+      const pedido = window.__qvr.guion.op.demo?.(n, {
+        st: 'prueba',
+        proc: 0,
+        mapa: null,
+        origen: { tipo: 'externo' },
+      })
+      void pedido?.then(() =>
+        Object.assign(window, { terminadas: Number(Reflect.get(window, 'terminadas')) + 1 }),
+      )
+    }, ESCENA)
+    await hasta('demo.activa')
+    const durante = await estado()
+    expect([durante.rig[0], durante.gente, durante.cuerpo]).toEqual([false, 0, false])
+    await pagina.evaluate(t => {
+      const { demo } = window.__qvr
+      if (demo && t) Object.assign(demo, { _conAudio: false, tiempo: t })
+    }, t)
+    await cortar()
+    expect(await estado(), `cut at ${t} s`).toEqual(antes)
+  }
+  expect(await pagina.evaluate('window.terminadas')).toBe(10)
+  expect(errores.filter(e => !e.includes('404'))).toEqual([])
+})
+
+test('entry scenes play in a row, though one fails, and the script hears of each', {
+  timeout: 120_000,
+}, async () => {
+  const demos = [{ demo: 999 }, { demo: ESCENA }, { demo: 120, t: 1 }, { demo: 130, st: 'otro' }]
+  await abrir('prueba', { 'niveles/prueba/nivel.json': { demos } })
+  await hasta(`demo.sector === ${ESCENA} && demo.activa`)
+  await cortar()
+  const hechas = () => pagina.evaluate(() => [...window.__qvr.guion.demosHechas])
+  expect(await hechas()).toEqual([
+    [999, 1],
+    [ESCENA, 1],
+  ])
+  // The other one comes in its own time.
+  await hasta('demo.sector === 120 && demo.activa')
+  await cortar()
+  expect((await hechas()).at(-1)).toEqual([120, 1])
+  expect((await estado()).rig[0]).toBe(true)
+})
+
+test('scenes on the way out, and a stage that only shows one, lead on to the next', {
+  timeout: 120_000,
+}, async () => {
+  const zona = 7
+  const salida = {
+    ...{ zona, destino: 'puente', p: [0, 1100, 8600], rot: 2048, m: 0 },
+    cajas: [
+      [
+        [-30000, -9000, -30000],
+        [30000, 9000, 30000],
+      ],
+    ],
+  }
+  await abrir('prueba', {
+    'niveles/prueba/nivel.json': { salidas: [salida] },
+    'demos/cadenas.json': {
+      salidas: { prueba: [{ zona, via: 'puente', pasos: [{ st: 'prueba', demo: ESCENA }] }] },
+      entrada_cadena: { puente: { pasos: [{ st: 'cima', demo: 140 }], destino: 'cima' } },
+    },
+  })
+  const donde = () => pagina.evaluate(() => [window.__qvr.nivel?.id, window.__qvr.demo?.propia !== null])
+  await hasta(`demo.sector === ${ESCENA} && demo.activa`)
+  await pagina.keyboard.press('Enter')
+  await hasta('demo.sector === 140 && demo.activa')
+  // Its stage is built around it, while the old one still stands.
+  expect(await donde()).toEqual(['prueba', true])
+  await pagina.keyboard.press('Enter')
+  await hasta("nivel?.id === 'cima' && juego && !trabas.carga && demo.activa")
+  // The stage's own first scene.
+  expect(await donde()).toEqual(['cima', false])
+  await cortar()
+  expect((await estado()).rig[0]).toBe(true)
+})
