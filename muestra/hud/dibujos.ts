@@ -10,20 +10,21 @@ const VIVA = 2
 const GASTADA = 14
 
 /** Signs of the menu font: their place in the atlas. */
-const SIGNOS = {
-  '.': 60,
-  ',': 66,
-  ':': 72,
-  '-': 78,
-  '!': 84,
-  '?': 90,
-  '+': 96,
-  _: 102,
-  '=': 108,
-  '%': 114,
-  '(': 120,
-  ')': 126,
-}
+const SIGNOS: readonly (readonly [signo: string, x: number])[] = [
+  ['.', 60],
+  [',', 66],
+  [':', 72],
+  ['-', 78],
+  ['!', 84],
+  ['?', 90],
+  ['+', 96],
+  // The radio's own dash.
+  ['-', 103],
+  ['=', 108],
+  ['%', 114],
+  ['(', 120],
+  [')', 126],
+]
 
 const glifo = (h: Map<string, Mapa>, c: string): Mapa => {
   const m = h.get(c)
@@ -51,7 +52,7 @@ export function numeros(): Mapa {
     orlar(glifo(CIFRAS, String(n)), 157 + n * 6, 1, a)
   }
   for (let n = 0; n < 26; n++) pegar(a, glifo(MENUDA, String.fromCharCode(97 + n)), n * 6, 5, TINTA)
-  for (const [c, x] of Object.entries(SIGNOS)) pegar(a, glifo(MENUDA, c), x, 0, TINTA)
+  for (const [c, x] of SIGNOS) pegar(a, glifo(MENUDA, c), x, 0, TINTA)
   orlar(dibujo(['...#', '..#.', '..#.', '.#..', '#...']), 225, 1, a)
   pegar(a, dibujo(BALA, { '1': BORDE, '*': VIVA }), 216, 0)
   pegar(a, dibujo(BALA, { '1': BORDE, '*': GASTADA }), 220, 0)

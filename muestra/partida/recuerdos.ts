@@ -1,7 +1,8 @@
 // What every stage remembers without its story saying so: things that were taken stay away, things that were
 // broken stay broken. And whoever gets further than ever before can carry more.
+import { MSG } from '../../visor/actores_extra/constantes'
+import { strcode } from '../../visor/comun/hash'
 import type { Actor } from '../../visor/comun/tipos_nivel'
-import { H } from '../../visor/guion_vivo'
 import { MAXIMOS } from '../../visor/inventario/datos'
 import { LV } from '../../visor/partida'
 import { type Argumento, type Bloque, type DocumentoGuion, hex4, type Item } from '../../visor/vocast_zsl'
@@ -65,12 +66,24 @@ export function recordar(
       const rota = lugar(a)
       const id = hex4(e.proc)
       doc.procs[id] = [poner(rota, 1), ...(doc.procs[id] ?? [])]
-      final.push(si([rota], [{ cmd: 'mesg', args: [{ id: a.nombre }, { id: H.KILL }] }]))
+      final.push(si([rota], [{ cmd: 'mesg', args: [{ id: a.nombre }, { id: MSG.RETIRA }] }, ...restos(a, n)]))
     }
     return s
   })
   return { ...doc, main: [...main, ...crecer(nivel), poner(VARIABLE.area, area), ...final] }
 }
+
+/** What is left of a broken thing: screens stay on their desks. */
+function restos(a: Actor, n: number): Bloque {
+  if (a.tipo !== 'MONITOR1') return []
+  const op = (letra: string, ...v: number[]): Argumento => ({ opt: letra, v })
+  const args = [{ id: strcode(a.tipo) }, { id: a.nombre }, op('p', ...a.p), op('d', ...a.d), op('b', 1)]
+  const rota = { cmd: 'chara', tipo: a.tipo, k: RESTOS + n, args }
+  // While a stage is entered its script makes nothing.
+  return [{ cmd: 'delay', args: [op('t', 1), { opt: 'e', v: [{ bloque: [rota] }] }] }]
+}
+/** Numbers of statements that no level record knows. */
+const RESTOS = 5000
 
 /** Maxima of a story level, for whoever gets there for the first time. */
 function crecer(nivel: number): Bloque {

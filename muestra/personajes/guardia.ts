@@ -43,6 +43,10 @@ const capucha = lienzo('guardia_capucha', [64, 64], [ABRIGO], (u, v, p, x, y) =>
   const n = 0.3 + 0.42 * Math.cos((u - 0.5) * 3.4) * (1 - v * 0.3) + 0.3 * (p.ruido(x, y, 10) - 0.5)
   return Math.abs(u - 0.5) < 0.012 ? n - 0.3 : n
 })
+const chapa = lienzo('soldado_casco', [64, 32], [METAL, NARANJA], (u, v, p, x, y) => {
+  if (v > 0.58 && v < 0.66) return [1, 0.3 + 0.4 * redondo(u)]
+  return 0.16 + 0.34 * redondo(u) + 0.2 * (p.grano(x, y) - 0.5) + (v < 0.3 ? 0.16 : 0)
+})
 const forro = lienzo('guardia_forro', [16, 16], [SOMBRA], (_u, v) => 0.1 + 0.3 * (1 - v))
 const pecho = lienzo('guardia_pecho', [128, 64], [ABRIGO, METAL], (u, v, p, x, y) => {
   const d = u - 0.5
@@ -296,32 +300,62 @@ function cilindro(
   return p
 }
 
+/** A steel helmet with a wide brim, and a scarf below it. */
+function casco(): Pieza[] {
+  const acero = new Pieza(chapa)
+  const a = anillo(6, 2)
+  tubo(
+    acero,
+    [
+      a(1.845, 0.012, 0.014, -0.012),
+      a(1.835, 0.07, 0.082, -0.012),
+      a(1.805, 0.112, 0.13, -0.012),
+      a(1.755, 0.13, 0.15, -0.012),
+      a(1.735, 0.134, 0.154, -0.012),
+      a(1.712, 0.178, 0.2, -0.006),
+      a(1.704, 0.176, 0.198, -0.006),
+    ],
+    { lados: 14 },
+  )
+  const bufanda = new Pieza(forro)
+  const b = (y: number, r: number, hueso: number): Anillo => ({ c: [0, y, -0.005], r: [r, r], hueso })
+  tubo(bufanda, [b(1.62, 0.07, 6), b(1.585, 0.086, 6), b(1.54, 0.092, 5), b(1.49, 0.09, 1)], { lados: 10 })
+  return [acero, bufanda]
+}
+
+const cuerpo = (): Pieza[] => [
+  pantalon(pantalones),
+  botas(bota),
+  rodilleras(),
+  faldones(),
+  torso(),
+  cinturon(),
+  mangas(manga, 1.12),
+  brazaletes(),
+  manos(guante),
+  cajas(cartuchera, [
+    [[-0.1, 0.985, 0.15], [0.042, 0.045, 0.022], 0],
+    [[0.1, 0.985, 0.15], [0.042, 0.045, 0.022], 0],
+    [[0.192, 0.98, 0.02], [0.022, 0.045, 0.042], 0],
+  ]),
+  cajas(mochila, [[[0, 1.2, -0.175], [0.12, 0.105, 0.048], 1]]),
+  cilindro(manta, [0, 1.07, -0.185], 0.05, 0.34, 'izquierda', 1),
+  cilindro(cantimplora, [-0.195, 0.95, -0.05], 0.046, 0.13, 'abajo', 0),
+  bandolera(),
+  cajas(radio, [[[0.105, 1.27, 0.148], [0.024, 0.048, 0.016], 1]]),
+  cilindro(linterna, [-0.115, 1.31, 0.155], 0.017, 0.1, 'adelante', 1),
+  hombros(),
+  cajas(emblema, [[[0, 1.415, -0.152], [0.062, 0.045, 0.012], 1]]),
+  cabeza(cara),
+]
+
 export const guardia = () =>
   personajeGlb('guardia', [
-    pantalon(pantalones),
-    botas(bota),
-    rodilleras(),
-    faldones(),
-    torso(),
-    cinturon(),
-    mangas(manga, 1.12),
-    brazaletes(),
-    manos(guante),
-    cajas(cartuchera, [
-      [[-0.1, 0.985, 0.15], [0.042, 0.045, 0.022], 0],
-      [[0.1, 0.985, 0.15], [0.042, 0.045, 0.022], 0],
-      [[0.192, 0.98, 0.02], [0.022, 0.045, 0.042], 0],
-    ]),
-    cajas(mochila, [[[0, 1.2, -0.175], [0.12, 0.105, 0.048], 1]]),
-    cilindro(manta, [0, 1.07, -0.185], 0.05, 0.34, 'izquierda', 1),
-    cilindro(cantimplora, [-0.195, 0.95, -0.05], 0.046, 0.13, 'abajo', 0),
-    bandolera(),
-    cajas(radio, [[[0.105, 1.27, 0.148], [0.024, 0.048, 0.016], 1]]),
-    cilindro(linterna, [-0.115, 1.31, 0.155], 0.017, 0.1, 'adelante', 1),
-    hombros(),
-    cajas(emblema, [[[0, 1.415, -0.152], [0.062, 0.045, 0.012], 1]]),
-    cabeza(cara),
+    ...cuerpo(),
     ...capuchas(),
     // The rifle never leaves his hand.
     ...fusil().map(p => p.colgar(4)),
   ])
+
+/** One of a squad. His rifle is put into his hand when he appears. */
+export const soldado = () => personajeGlb('soldado', [...cuerpo(), ...casco()])

@@ -1,12 +1,13 @@
 // The portraits as calls know them: a code, and where mouth and eyes lie in the 52×89 picture.
 import type { Cara } from '../../visor/vocast'
 import type { Persona } from './gente'
+import { parche } from './rasgos'
 
-const simple = (carpeta: string): Cara => ({
+const simple = (quien: Persona): Cara => ({
   tipo: 'simple',
-  carpeta,
-  ojos: [0, 1, 2].map(() => [10, 34, 32, 8] as const),
-  boca: [0, 1, 2].map(() => [16, 56, 20, 10] as const),
+  carpeta: quien,
+  ojos: [0, 1, 2].map(() => parche(quien, 'ojos')),
+  boca: [0, 1, 2].map(() => parche(quien, 'boca')),
 })
 
 export const CARAS: Record<Persona, { code: number; def: Cara }> = {

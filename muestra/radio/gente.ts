@@ -54,9 +54,9 @@ export const GENTE: Record<Persona, Ficha> = {
 export const FRECUENCIA = { mirta: 30005, sabel: 30041, odrel: 30077 } as const
 
 export const NOMBRE: Record<keyof typeof FRECUENCIA, string> = {
-  mirta: 'Mirta',
-  sabel: 'Sabel',
-  odrel: 'Odrel',
+  mirta: 'MIRTA',
+  sabel: 'SABEL',
+  odrel: 'ODREL',
 }
 
 export interface Linea {

@@ -1,6 +1,7 @@
 // What lamps can show. A stage names one; the engine knows them by number.
 import { strcode } from '../../visor/comun/hash'
 import { azar } from '../texturas/pintar'
+import { agujas } from './agujas'
 import { type Foto, NADA, type Punto } from './fotos'
 
 /** Light round a lamp, as the haze shows it. */
@@ -100,6 +101,8 @@ export const LAMPARAS = {
   aqui: opaca(puntos(AQUI, VERDE)),
   pase: opaca(puntos(PASE, VERDE)),
   no: opaca(puntos(NO, ROJO)),
+  agujas: agujas(true),
+  agujas_caidas: agujas(false),
 } satisfies Record<string, Foto & { stp: number }>
 
 export type NombreLampara = keyof typeof LAMPARAS

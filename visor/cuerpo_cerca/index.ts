@@ -29,7 +29,7 @@ export const materialesDe = (m: Mesh): readonly Material[] =>
   Array.isArray(m.material) ? m.material : [m.material]
 
 /** A mesh of the model itself: no twin, and nothing merged from its parts, which follows them by itself. */
-const esParte = (o: Object3D): o is Mesh =>
+export const esParte = (o: Object3D): o is Mesh =>
   o instanceof Mesh && !o.userData.gemela && !o.userData.unidaPersonaje
 
 /** A mesh of the player's body whose material is its own to change. */

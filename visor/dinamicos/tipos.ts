@@ -63,7 +63,7 @@ export interface GestorProps {
   mensaje(destino: number, valores: readonly number[]): boolean
   explosion(p: Vector3): void
   /** What the radar shows of them: dots without a cone. */
-  puntosRadar(): { p: Vector3; dis: 0; enAltura: true }[]
+  puntosRadar(): readonly { p: Vector3; dis: 0; enAltura: true }[]
   lucesPanel(a: Actor): Promise<LucesPanel | null>
   matar(x: object): void
   /** Kills the props of a record. */

@@ -1,8 +1,9 @@
 // Ties the props to the page: their manager hangs on the stage's moving parts, and this is what the stage gives
 // to it. Shots and blasts reach them through `golpes.ts`.
-import { Vector3 } from 'three'
+import { Mesh, MeshBasicMaterial, type Object3D, Vector3 } from 'three'
 import { ActoresExtra, LAMP } from '../../actores_extra'
 import { IT } from '../../comun/equipo'
+import type { Actor } from '../../comun/tipos_nivel'
 import { ANG, FPS, MM } from '../../comun/unidades'
 import { Dinamicos } from '../../dinamicos'
 import { H } from '../../guion_vivo'
@@ -13,10 +14,10 @@ import { ganchos } from '../ganchos'
 import { BALAS, explotar, TOPES } from '../golpes'
 import { camaraJuegoActiva, terceraPersona } from '../jugador/vistas'
 import { FILAS } from '../nivel/actores'
-import { zqc } from '../nivel/cargador'
+import { type Carga, zqc } from '../nivel/cargador'
 import { recalcular } from '../nivel/colisiones'
 import { leerIndice } from '../nivel/indice'
-import { teñir } from '../nivel/materiales'
+import { luzEn, teñir } from '../nivel/materiales'
 import { cargar } from '../nivel/modelos'
 import { primerGolpe } from '../nivel/rayos'
 import { ponerComponente } from '../orden'
@@ -34,21 +35,48 @@ let props: ActoresExtra | null = null
 let sinGuion: string[] = []
 const postura = { agachado: false, reptando: false, pared: false, rumbo: 0 }
 const mirada = { rumbo: 0, pitch: 0 }
+const accion = { accion: 0, cuadro: 0 }
 const punto = new Vector3()
 
 const gameOverEnCurso = () =>
   !E.juego || E.juego.muerto || E.muerteOrvek !== null || E.gameOver?.activo === true
 
+/** The stage is being built or taken down: walls and floors are gathered once for all, not for each pane. */
+let enObra = false
+function alCambiar(): void {
+  if (!enObra) recalcular()
+}
+
+/**
+ * What props run while the stage is being built, such as laying out items: its script comes after them, and the old
+ * one would answer. Null once it is there.
+ */
+let esperanGuion: [id: number, args: number[]][] | null = null
+
+/** Models follow the light; what a prop has drawn itself stays in its place, and takes the light of that once. */
+function iluminar(o: Object3D): void {
+  const m = o instanceof Mesh ? o.material : null
+  if (m instanceof MeshBasicMaterial && m.userData.propio) m.color.copy(luzEn(o.getWorldPosition(punto)))
+  else teñir(o)
+}
+
 const contexto: ActoresExtra['ctx'] = {
   cargar,
-  teñir,
+  teñir: iluminar,
   st: () => E.nivel?.id ?? null,
   sinGuion: st => sinGuion.some(p => st.startsWith(p)),
-  pisos: () => E.colPisos,
-  alCambiar: recalcular,
+  pisos() {
+    // Chairs look for their floor while the stage is still being built.
+    if (enObra && !E.colPisos.length) recalcular()
+    return E.colPisos
+  },
+  alCambiar,
   accionOrvek() {
     const m = E.orvekScript.motion
-    return m?.clip ? { accion: m.n, cuadro: Math.floor(m.t * FPS) } : null
+    if (!m?.clip) return null
+    accion.accion = m.n
+    accion.cuadro = Math.floor(m.t * FPS)
+    return accion
   },
   hueso: i => E.cuerpo?.obj.getObjectByName(`hueso_${i}`)?.getWorldPosition(punto).clone() ?? null,
   // The script, which knows routes, too, enters the stage only when its props stand.
@@ -122,9 +150,16 @@ const contexto: ActoresExtra['ctx'] = {
   },
 }
 
+/** Hung on somebody's body: made once the player and the guards have theirs. */
+const colgados: Actor[] = []
+
 FILAS.push({
   tipos: a => props?.maneja(a) ?? false,
-  crear: a => props?.crear(a) ?? false,
+  crear(a) {
+    if (!enObra || a.tipo !== 'BELONG') return props?.crear(a) ?? false
+    colgados.push(a)
+    return true
+  },
 })
 
 /** Program that the lamps beside a door run when it opens, shuts, or refuses somebody. */
@@ -134,15 +169,15 @@ const LAMPARA_PUERTA = { abre: 'a', cierra: 'c', niega: 'n' } as const
 function detenerBalas(juego: Juego): void {
   const vuelan = juego.balasCuadro.bind(juego)
   juego.balasCuadro = pies => {
+    // Before they fly on: whoever stands close behind a pane isn't hit through it.
+    if (props?.muros.length)
+      for (const b of juego.balas) {
+        const g = primerGolpe(b.p, b.d, b.v, props.muros)
+        if (!g || (b.pared && !juego.libre(b.p, g.punto))) continue
+        props.golpeBala(b.p, b.d, g.punto, DAÑO_BALA)
+        b.recorrido = b.alcance
+      }
     vuelan(pies)
-    if (!props?.muros.length) return
-    for (const b of juego.balas) {
-      punto.copy(b.p).addScaledVector(b.d, -b.v)
-      const g = primerGolpe(punto, b.d, b.v, props.muros)
-      if (!g) continue
-      props.golpeBala(punto, b.d, g.punto, DAÑO_BALA)
-      b.recorrido = b.alcance
-    }
   }
 }
 
@@ -152,15 +187,33 @@ ponerComponente('extras', {
     if (!(din?.extras instanceof ActoresExtra)) return
     props = din.extras
     props.ctx = contexto
+    enObra = true
+    din.alCambiarParedes = alCambiar
+    esperanGuion = []
+    const { correrProc } = din
+    din.correrProc = (id, args) => {
+      if (esperanGuion) esperanGuion.push([id, args])
+      else correrProc?.(id, args)
+    }
     din.alPuerta = ({ lamparas }, que) => {
       for (const l of lamparas) props?.mensaje(l, [LAMP.PROGRAMA, LAMPARA_PUERTA[que].charCodeAt(0)])
     }
   },
-  construir(): void {
+  async construir({ vigente }: Carga): Promise<void> {
+    enObra = false
     if (E.juego) detenerBalas(E.juego)
+    await vigente(Promise.all(colgados.splice(0).map(a => props?.crear(a))))
   },
-  entrar: crearDeEntrada,
+  async entrar(c: Carga): Promise<void> {
+    await crearDeEntrada(c)
+    const procs = esperanGuion ?? []
+    esperanGuion = null
+    for (const [id, args] of procs) E.din?.correrProc?.(id, args)
+  },
   soltar(): void {
+    enObra = true
+    colgados.length = 0
+    esperanGuion = null
     props = null
     E.padFindtrap = null
   },

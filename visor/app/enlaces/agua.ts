@@ -38,7 +38,10 @@ export function bajoAgua(dt: number, zona: ZonaAgua, dibujar: () => void): void 
   vistaAgua.mostrar(R, dt, zona)
 }
 
-const escenario = () => R.render(scene, cam)
+/** Two lights are compared under water, too. */
+const escenario = () => {
+  if (!DIBUJAN.comparador?.(0)) R.render(scene, cam)
+}
 
 DIBUJAN.agua = dt => {
   if (!zonas.length) return false
@@ -87,6 +90,8 @@ ponerComponente('agua', {
   soltar(): void {
     mirar(null)
     zonas = []
+    zonasDemo.de = null
+    zonasDemo.zonas = zonas
     vistaAgua.soltar()
     if (E.casco) aguaVR.poner?.(null)
   },

@@ -76,8 +76,17 @@ DIBUJAN.comparador = dt => {
 
 registrarEnPagina('comparador', () => comparador)
 
-// The comparison ends with its stage.
-ponerComponente('luz', { soltar: () => void comparador.poner(false) })
+function dejarTurnos(): void {
+  if (comparador.alterna) alternarComparadorVR()
+}
+// The comparison ends with its stage, and the headset's with the headset.
+R.xr.addEventListener('sessionend', dejarTurnos)
+ponerComponente('luz', {
+  soltar(): void {
+    comparador.poner(false)
+    dejarTurnos()
+  },
+})
 
 /** Once, before the menu takes its rows. */
 export function conectarLuz(): void {

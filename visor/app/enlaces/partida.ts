@@ -163,7 +163,13 @@ export function preguntarFin(): void {
     void continuar()
     return
   }
-  fin.iniciar({ alSeguir: () => void continuar(), alSalir: () => void menuInicio() })
+  fin.iniciar({
+    alSeguir: () => void continuar(),
+    alSalir() {
+      E.vocast?.pararVozJuego()
+      void menuInicio()
+    },
+  })
 }
 
 // ---------------------------------------------------------------- once, when the page starts

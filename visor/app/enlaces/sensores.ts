@@ -5,7 +5,7 @@ import { cam, mundo } from '../escena_base'
 import { E } from '../estado'
 import { ganchos } from '../ganchos'
 import type { Carga } from '../nivel/cargador'
-import { teñir } from '../nivel/materiales'
+import { soltarTintes, teñir } from '../nivel/materiales'
 import { cargar } from '../nivel/modelos'
 import { PASOS, ponerComponente } from '../orden'
 
@@ -25,6 +25,7 @@ ponerComponente('sensores', {
         teñir(o)
         return o
       },
+      soltar: o => soltarTintes(new Set([o])),
       puerta: (o, d, largo) => E.din?.puertaEn(o, d, largo)?.t ?? null,
       alProc: (proc, _s, arg) => ganchos.correrProc?.(proc, arg === undefined ? [] : [arg]),
     })

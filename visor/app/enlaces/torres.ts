@@ -76,15 +76,17 @@ ponerComponente('torres', {
         for (const { tipo, nombre, caja } of z.grupos.flatMap(g => g.triggers))
           if (tipo === 'trap') E.trampasZqc.push({ nombre, caja })
   },
-  async entrar({ nivel, vigente }: Carga): Promise<void> {
+  async entrar({ nivel, entrada, vigente }: Carga): Promise<void> {
     const { juego, camJuego } = E
     const t = torre.torvane
     if (!juego) return
     if (t) {
       t.ajustarTrampas(guion, camJuego)
       if (camJuego) t.instalarCamara(camJuego)
-      const s = t.seccionDeMapa(Number(guion.vars.get('$s:L000e')))
-      if (s >= 0 && s !== t.s0) subirOrvek(t.dy(s) * MM)
+      // Without a session the script begins anew, and doesn't know by which map he comes.
+      const mapas = [Number(guion.vars.get('$s:L000e')), entrada.m]
+      const s = mapas.map(m => t.seccionDeMapa(m)).find(s => s >= 0) ?? t.s0
+      if (s !== t.s0) subirOrvek(t.dy(s) * MM)
       t.actualizar(rig.position)
     }
     const [ascensor] = deLaEntrada(nivel, guion, ['TORVANE_EL'])

@@ -1,11 +1,13 @@
 // Figures that wear the optical camouflage from the start: actors of type VELMIRA.
 import { Mesh } from 'three'
-import { estadisticasVelmira, materialVelmira, TINTE } from '../../velmira'
+import { estadisticasVelmira, materialVelmira, soltarVelmira, TINTE } from '../../velmira'
 import { estatico, FILAS } from '../nivel/actores'
 import { CAPA_SOMBRA } from '../nivel/materiales'
+import { ponerComponente } from '../orden'
 import { registrarEnPagina } from '../registro_pagina'
 
 registrarEnPagina('velmira', estadisticasVelmira)
+ponerComponente('imagen', { soltar: soltarVelmira })
 
 FILAS.push({
   tipos: ['VELMIRA'],

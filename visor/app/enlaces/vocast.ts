@@ -16,6 +16,7 @@ import { ESTADO, Vocast } from '../../vocast'
 import { aviso } from '../avisos'
 import { mandosRadio, ponerPanelRadio } from '../casco/radio'
 import { enVR } from '../escena_base'
+import { hayRadioCadena } from '../escenas/radio'
 import { E, enJuegoReal } from '../estado'
 import { ganchos } from '../ganchos'
 import { lienzo, soltarTeclas } from '../jugador/acciones'
@@ -67,7 +68,7 @@ let conMouse = false
 const puedeAbrir = (): boolean =>
   // Between two scenes only the call that belongs there opens it.
   E.enDemo
-    ? vocast.entrante.freq !== 0
+    ? hayRadioCadena()
     : enJuegoReal() &&
       !enPausa() &&
       !E.juego?.muerto &&
@@ -116,7 +117,7 @@ vocast.reproducirVoz = async (id, op) => {
 /** Who is called for the first time learns how to answer. */
 const CONSEJO = 'hw_consejo_radio'
 function enseñar(): void {
-  if (!leerSi(CONSEJO, true) || !vocast.avisoVisible || enVR()) return
+  if (!vocast.avisoVisible || enVR() || !leerSi(CONSEJO, true)) return
   guardar(CONSEJO, '0')
   const tecla = mandoConectado() ? nombreAccionMando('select') : nombreTecla(teclasDe('select')[0])
   aviso(

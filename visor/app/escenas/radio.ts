@@ -2,7 +2,6 @@
 import { Color } from 'three'
 import { registrar } from '../../comun/registro'
 import type { PasoCadena } from '../../demo'
-import type { Vocast } from '../../vocast'
 import { guion } from '../enlaces/guion_vivo'
 import { R } from '../escena_base'
 import { E } from '../estado'
@@ -14,14 +13,13 @@ const DIRECTA = 3
 
 let llamada: { fin: () => void; t: number; abrio: boolean } | null = null
 
-const llama = (v: object): v is Vocast => 'llamadaEntrante' in v
-/** The radio, when it is one that can ring. */
-const radio = (): Vocast | null => (E.vocast && llama(E.vocast) ? E.vocast : null)
+/** A call stands between two scenes now. */
+export const hayRadioCadena = (): boolean => llamada !== null
 
 /** Completes when the call is over, or at once where nobody can call. */
 export function radioDeCadena({ radio: sola, radio_c }: PasoCadena): Promise<void> {
   const [frecuencia, codigo, modo] = radio_c ?? [sola ?? 0, 0, DIRECTA]
-  const r = radio()
+  const r = E.vocast
   if (!r?.listo || !frecuencia || !codigo) {
     registrar('demo', `radio ${frecuencia}: passed over`)
     return Promise.resolve()
@@ -39,7 +37,7 @@ const fondo = new Color()
 /** A frame of the pending call; false when there is none. */
 export function dibujarRadioCadena(dtReal: number): boolean {
   if (!llamada) return false
-  const r = radio()
+  const r = E.vocast
   llamada.t += dtReal
   r?.update(dtReal)
   if (r?.abierto) llamada.abrio = true

@@ -1,0 +1,174 @@
+// A campaign across stages and page loads: what was taken stays taken, a death goes back to the save point, and a
+// saved game survives a closed page, a wiped browser and full storage.
+import type { Browser, BrowserContext, Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import { IT } from '../visor/comun/equipo'
+import { abrirNavegador, abrirPagina } from './navegador'
+
+/** Few pixels: the software renderer keeps up with the game. */
+const CHICA = { viewport: { width: 480, height: 270 } }
+
+let navegador: Browser
+let contexto: BrowserContext
+let pagina: Page
+let errores: string[]
+
+const hasta = (condicion: string) =>
+  pagina.waitForFunction(condicion, null, { timeout: 60_000, polling: 'raf' })
+/** The stage is there, and the scene that opens it has been skipped. */
+async function jugando(st: string): Promise<void> {
+  await hasta(`__qvr.juego && !__qvr.trabas.carga && __qvr.nivel.id === '${st}'`)
+  const frame = await pagina.evaluate('__qvr.juego.frame')
+  await hasta(`__qvr.demo.saltear() || __qvr.juego.frame > ${frame} + 30`)
+}
+const texto = (que: string) => pagina.locator('#partida-ui').getByText(que, { exact: true }).waitFor()
+
+/** Nobody sees him, so nothing hurries. */
+const invisible = () =>
+  pagina.evaluate(
+    '{ for (const g of __qvr.juego.ctx.guardias) g.inactivo = true; __qvr.sensores?.destruir?.() }',
+  )
+
+/** What lies in the stage, by name. */
+const hay = (nombre: string) =>
+  pagina.evaluate<boolean>(`__qvr.juego.ctx.items.some(i => i.nombre === '${nombre}')`)
+
+/** Puts his feet beside a thing and waits until he has it. */
+async function tomar(nombre: string, item: number): Promise<void> {
+  await pagina.evaluate(`{
+    const { obj } = __qvr.juego.ctx.items.find(i => i.nombre === '${nombre}')
+    __qvr.rig.position.copy(obj.position)
+  }`)
+  await hasta(`__qvr.inventario.items[${item}] > 0`)
+}
+
+/** Leaves by the exit to that stage through which one walks upright. */
+async function salirA(st: string): Promise<void> {
+  await pagina.evaluate(`{
+    const [a, b] = __qvr.nivel.salidas
+      .filter(s => s.destino === '${st}')
+      .flatMap(s => s.cajas)
+      .find(([a, b]) => b[1] - a[1] > 2000)
+    __qvr.rig.position.set((a[0] + b[0]) / 2000, a[1] / 1000, (a[2] + b[2]) / 2000)
+  }`)
+  await jugando(st)
+  await invisible()
+}
+
+/** Sabel keeps the record of the night: her first answer opens the slots. */
+async function llamarAlTaller(): Promise<void> {
+  await pagina.keyboard.press('KeyT')
+  await hasta('__qvr.vocast.abierto && __qvr.vocast.estado === 1')
+  await pagina.evaluate('__qvr.vocast.freq = 30041')
+  await pagina.keyboard.press('ArrowUp')
+  await expect
+    .poll(
+      async () => {
+        const abierta = await pagina.locator('#partida-ui').isVisible()
+        if (!abierta) await pagina.keyboard.press('Enter', { delay: 60 })
+        return abierta
+      },
+      { timeout: 40_000, interval: 400 },
+    )
+    .toBe(true)
+}
+
+/** A row of the side menu. */
+async function menu(id: string): Promise<void> {
+  await pagina.keyboard.press('Tab')
+  await pagina.locator(`#${id}`).click()
+}
+
+beforeAll(async () => {
+  navegador = await abrirNavegador()
+  ;({ pagina, errores } = await abrirPagina(navegador, `${inject('sitio')}visor/`, CHICA))
+  contexto = pagina.context()
+  await jugando('salina')
+})
+afterAll(() => navegador.close())
+
+test('a death leads back to where the stage was entered, with what he had then', async () => {
+  await invisible()
+  await tomar('SCOPE', IT.SCOPE)
+  await salirA('bombas')
+  await tomar('CARD', IT.CARD)
+  await pagina.evaluate('__qvr.juego.dañoOrvek(9999, 0)')
+  await hasta('__qvr.trabas.muerte')
+  // The screen flies in first; a key that comes too early does nothing.
+  await expect
+    .poll(
+      async () => {
+        await pagina.keyboard.press('Enter')
+        return pagina.evaluate('__qvr.partida.continues')
+      },
+      { timeout: 60_000, interval: 500 },
+    )
+    .toBe(1)
+  await jugando('bombas')
+  await hasta('!__qvr.trabas.muerte')
+  const llevaba = await pagina.evaluate<number[]>(
+    `[__qvr.inventario.items[${IT.SCOPE}], __qvr.inventario.items[${IT.CARD}], __qvr.juego.vida]`,
+  )
+  expect(llevaba).toEqual([1, -1, 1])
+  expect(await hay('CARD')).toBe(true)
+  expect(errores).toEqual([])
+})
+
+test('saved, closed, opened again and loaded: everything is as it was', async () => {
+  await llamarAlTaller()
+  await texto('THE PUMP HOUSE')
+  await pagina.keyboard.press('Enter')
+  await pagina.locator('#partida-ui').waitFor({ state: 'hidden' })
+  const lugar = await pagina.evaluate('__qvr.partida.entradaDeVars')
+  await pagina.close()
+
+  pagina = await contexto.newPage()
+  await pagina.goto(`${inject('sitio')}visor/`)
+  await texto('CONTINUE')
+  await pagina.keyboard.press('ArrowUp')
+  await pagina.keyboard.press('Enter')
+  await texto('SAVE 1')
+  await pagina.keyboard.press('Enter')
+  await jugando('bombas')
+  expect(await pagina.evaluate('__qvr.partida.entradaDeVars')).toEqual(lugar)
+  expect(await pagina.evaluate(`[__qvr.inventario.items[${IT.SCOPE}], __qvr.partida.continues]`)).toEqual([
+    1, 0,
+  ])
+  // The binoculars don't lie in the first stage any more; what he left there does.
+  await invisible()
+  await salirA('salina')
+  expect([await hay('SCOPE'), await hay('BOX A')]).toEqual([false, true])
+})
+
+test('a file brings the campaign back into a wiped browser; full storage keeps the old record', async () => {
+  const clave = 'qvr_vocast_save_0'
+  const guardada = () => pagina.evaluate<string>(`localStorage.getItem('${clave}')`)
+  const antes = await guardada()
+  await menu('opt-cargar')
+  const baja = pagina.waitForEvent('download')
+  await pagina.getByText('EXPORTAR').click()
+  const archivo = await baja
+  expect(archivo.suggestedFilename()).toMatch(/^qvr_bombas_NM_00h\d\d_\d{8}\.json$/)
+  const ruta = await archivo.path()
+  await texto('O CARGAR    X VOLVER')
+
+  await pagina.evaluate('localStorage.clear()')
+  const elige = pagina.waitForEvent('filechooser')
+  await pagina.getByText('IMPORTAR').click()
+  await (await elige).setFiles(ruta)
+  await texto('COMPLETE')
+  await texto('O CARGAR    X VOLVER')
+  expect(JSON.parse(await guardada())).toEqual(JSON.parse(antes))
+  await pagina.keyboard.press('Escape')
+  await pagina.locator('#partida-ui').waitFor({ state: 'hidden' })
+
+  await pagina.evaluate(
+    `Storage.prototype.setItem = () => { throw new DOMException('full', 'QuotaExceededError') }`,
+  )
+  await pagina.locator('#opt-guardar').click()
+  await pagina.keyboard.press('Enter')
+  await texto('OVERWRITE OK?')
+  await pagina.getByText('YES').click()
+  await texto('ERROR')
+  expect(JSON.parse(await guardada())).toEqual(JSON.parse(antes))
+})

@@ -1,0 +1,53 @@
+// A switch tells whoever stands before it which button works it, answers him, and is silent once it has been thrown:
+// for somebody who looks at it, and for somebody who ran into it and leans on it with his back.
+import type { Browser, Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import { abrirNavegador, abrirPagina } from './navegador'
+
+const CHICA = { viewport: { width: 480, height: 270 } }
+const LENTA = { timeout: 120_000 }
+/** Before the switchboard over the pit. */
+const ANTE_LA_LLAVE = 'window.__qvr.rig.position.set(14, 0.05, -6.1)'
+
+let navegador: Browser
+beforeAll(async () => {
+  navegador = await abrirNavegador()
+})
+afterAll(() => navegador.close())
+
+const hasta = (pagina: Page, condicion: string) =>
+  pagina.waitForFunction(condicion, null, { timeout: 40_000, polling: 'raf' })
+const pista = (pagina: Page) => pagina.locator('#pista')
+
+test.each(['primera', 'hombro'])('%s: a switch says its button and answers', LENTA, async vista => {
+  const sitio = inject('sitio')
+  const localStorage = [{ name: 'hw_vista', value: vista }]
+  const { pagina, cerrar } = await abrirPagina(navegador, `${sitio}visor/?esc=bombas`, {
+    ...CHICA,
+    storageState: { cookies: [], origins: [{ origin: new URL(sitio).origin, localStorage }] },
+  })
+  await hasta(pagina, 'window.__qvr?.juego && !__qvr.trabas.carga && !__qvr.demo?.ocupada')
+  await pagina.evaluate(`{
+    const { juego } = window.__qvr
+    juego.activo = false
+    window.golpes = 0
+    juego.ruidoPared = () => window.golpes++
+  }`)
+  expect(await pista(pagina).isVisible()).toBe(false)
+  await pagina.evaluate(`${ANTE_LA_LLAVE}; window.__qvr.yaw = 0`)
+  if (vista === 'hombro') {
+    await pagina.keyboard.down('w')
+    await hasta(pagina, 'window.__qvr.pared')
+    await pagina.keyboard.up('w')
+  }
+  await hasta(pagina, '!document.getElementById("pista").hidden')
+  expect(await pista(pagina).textContent()).toBe('G Usar')
+  await pagina.keyboard.press('g', { delay: 200 })
+  await hasta(pagina, 'document.getElementById("pista").hidden')
+  // It stays so: the current is off, and there is nothing more to do here.
+  await pagina.waitForTimeout(1000)
+  expect(await pista(pagina).isVisible()).toBe(false)
+  // A hand on a switch is no knock on the wall.
+  expect(await pagina.evaluate('window.golpes')).toBe(0)
+  await cerrar()
+})

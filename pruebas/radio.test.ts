@@ -1,0 +1,203 @@
+// Talks on the radio as a player does: answers, dials by hand and from memory, chooses what to say, has the night
+// written down. By keys, and by a finger.
+import { readFileSync } from 'node:fs'
+import type { Browser, BrowserContextOptions, Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import { FRECUENCIA } from '../muestra/radio/gente'
+import { ESTADO } from '../visor/vocast/tipos'
+import { abrirNavegador, abrirPagina, TELEFONO } from './navegador'
+
+let navegador: Browser
+beforeAll(async () => {
+  navegador = await abrirNavegador()
+})
+afterAll(() => navegador.close())
+
+const CHICA = { viewport: { width: 640, height: 448 } }
+
+const hasta = (pagina: Page, condicion: string) =>
+  pagina.waitForFunction(condicion, null, { timeout: 60_000, polling: 'raf' })
+const en = (pagina: Page, estado: keyof typeof ESTADO) => hasta(pagina, `v.estado === ${ESTADO[estado]}`)
+
+/** The first stage, with nobody to disturb him. */
+async function entrar(direccion: string, opciones: BrowserContextOptions = CHICA) {
+  const p = await abrirPagina(navegador, `${inject('sitio')}visor/${direccion}`, opciones)
+  await hasta(p.pagina, "__qvr.nivel?.id === 'salina' && !__qvr.trabas.carga && __qvr.vocast.listo")
+  await p.pagina.evaluate(
+    '{ globalThis.v = __qvr.vocast; for (const g of __qvr.juego.ctx.guardias) g.inactivo = true }',
+  )
+  return p
+}
+
+/** The first call comes after ten seconds of the story; a busy machine would take minutes for them. */
+const llaman = (pagina: Page) =>
+  pagina.evaluate('for (let n = 0; n < 600 && !v.entrante.freq; n++) __qvr.guion.update(1 / 30)')
+
+/** Goes on until the radio is there; each line is waited for and put away. */
+async function escuchar(pagina: Page, fin: keyof typeof ESTADO, seguir: () => Promise<void>) {
+  const fines = [ESTADO[fin], ESTADO.linea]
+  for (;;) {
+    await hasta(pagina, `${JSON.stringify(fines)}.includes(v.estado)`)
+    if (await pagina.evaluate(`v.estado === ${ESTADO[fin]}`)) return
+    const linea = JSON.stringify(await pagina.evaluate('v.mensaje'))
+    await seguir()
+    // One press for each line, or the last would answer the question that follows.
+    await hasta(pagina, `v.estado !== ${ESTADO.linea} || v.mensaje !== ${linea}`)
+  }
+}
+
+/** Colours of a portrait on the screen; a face has many, an empty frame few. */
+const colores = (pagina: Page, x: number) =>
+  pagina.evaluate<number>(`(() => {
+    const { data } = v.canvas.getContext('2d').getImageData(${x}, 40, 52, 60)
+    return new Set(new Uint32Array(data.buffer)).size
+  })()`)
+
+test('keys: a call is answered, both friends are dialled, the night is written down', {
+  timeout: 180_000,
+}, async () => {
+  const { pagina, errores, cerrar } = await entrar('')
+  const tecla = (k: string) => pagina.keyboard.press(k, { delay: 100 })
+  const seguir = () => tecla('Enter')
+
+  // A campaign begins with a scene.
+  await hasta(pagina, '__qvr.demo.activa')
+  await tecla('Enter')
+  await hasta(pagina, '!__qvr.demo.ocupada')
+  await llaman(pagina)
+  await pagina.locator('.vocast-aviso').waitFor()
+  await tecla('KeyT')
+  await hasta(pagina, `v.estado === ${ESTADO.voz} && v.mensaje`)
+  expect(await pagina.evaluate('v.freq')).toBe(FRECUENCIA.mirta)
+  await hasta(pagina, 'v.cs.lados.every(l => l.vel === 0)')
+  for (const x of [31, 237]) expect(await colores(pagina, x)).toBeGreaterThan(30)
+  // The game stands still, and no key reaches it.
+  const antes = await pagina.evaluate('[__qvr.juego.frame, { ...__qvr.rig.position }]')
+  await tecla('KeyW')
+  await tecla('Escape')
+  await escuchar(pagina, 'dial', seguir)
+  expect(await pagina.evaluate('[__qvr.juego.frame, { ...__qvr.rig.position }]')).toEqual(antes)
+
+  // By hand: the key turns the dial for as long as it is held.
+  await pagina.keyboard.down('ArrowRight')
+  await hasta(pagina, `v.freq >= ${FRECUENCIA.sabel - 6}`)
+  await pagina.keyboard.up('ArrowRight')
+  while (await pagina.evaluate(`v.freq !== ${FRECUENCIA.sabel}`))
+    await tecla((await pagina.evaluate<number>('v.freq')) < FRECUENCIA.sabel ? 'ArrowRight' : 'ArrowLeft')
+  await tecla('ArrowUp')
+  await en(pagina, 'voz')
+  await tecla('Escape')
+  await escuchar(pagina, 'pregunta', seguir)
+  await tecla('Enter')
+  const ranuras = pagina.locator('#partida-ui')
+  await ranuras.waitFor()
+  await tecla('Enter')
+  await hasta(pagina, "localStorage.getItem('qvr_vocast_save_0') !== null")
+  while (await ranuras.isVisible()) await tecla('Escape')
+  await escuchar(pagina, 'dial', seguir)
+
+  // From memory, where she stands first.
+  await tecla('ArrowDown')
+  await hasta(pagina, 'v.mem?.cont <= 0')
+  await tecla('ArrowLeft')
+  await tecla('Enter')
+  await en(pagina, 'voz')
+  expect(await pagina.evaluate('v.freq')).toBe(FRECUENCIA.mirta)
+  await tecla('Escape')
+  await escuchar(pagina, 'pregunta', seguir)
+  await tecla('ArrowDown')
+  await tecla('ArrowDown')
+  await tecla('Enter')
+  await escuchar(pagina, 'dial', seguir)
+
+  // Held too long, the key that closes it doesn't open it again.
+  await pagina.keyboard.down('KeyT')
+  await hasta(pagina, '!v.abierto')
+  await pagina.keyboard.down('KeyT')
+  expect(await pagina.evaluate('v.abierto')).toBe(false)
+  await pagina.keyboard.up('KeyT')
+  await hasta(pagina, `__qvr.juego.frame > ${Object(antes)[0]}`)
+  expect(errores).toEqual([])
+  await cerrar()
+})
+
+test('a finger does the same on a phone', async () => {
+  const { pagina, errores, cerrar } = await entrar('?esc=salina', TELEFONO)
+  const boton = pagina.locator('.vocast-boton')
+  const pantalla = pagina.locator('.vocast-capa canvas')
+  /** A point of the 320×224 picture. */
+  const tocar = async (x: number, y: number) => {
+    const c = await pantalla.boundingBox()
+    if (c) await pagina.touchscreen.tap(c.x + (x * c.width) / 320, c.y + (y * c.height) / 224)
+  }
+  const seguir = () => tocar(160, 160)
+
+  await llaman(pagina)
+  await pagina.locator('.vocast-boton.llama').waitFor()
+  await boton.tap()
+  await en(pagina, 'voz')
+  expect(await boton.isVisible()).toBe(false)
+  await pagina.locator('.vocast-cruz').tap()
+  await escuchar(pagina, 'dial', seguir)
+
+  const freq = await pagina.evaluate<number>('v.freq')
+  await tocar(218, 73)
+  await hasta(pagina, `v.freq === ${freq + 1}`)
+  await tocar(160, 113)
+  await hasta(pagina, 'v.mem?.cont <= 0')
+  await pagina.locator('.vocast-der').tap()
+  await pagina.locator('.vocast-circulo').tap()
+  await en(pagina, 'voz')
+  expect(await pagina.evaluate('v.freq')).toBe(FRECUENCIA.sabel)
+  await pagina.locator('.vocast-cruz').tap()
+  await escuchar(pagina, 'pregunta', seguir)
+  await pagina.locator('.vocast-abajo').tap()
+  await pagina.locator('.vocast-circulo').tap()
+  await escuchar(pagina, 'dial', seguir)
+  await pagina.locator('.vocast-select').tap()
+  await hasta(pagina, '!v.abierto')
+  await boton.waitFor()
+  expect(errores).toEqual([])
+  await cerrar()
+})
+
+test('in the headset it stands before the player, who opens, works and closes it', async () => {
+  const iwer = readFileSync(new URL('../node_modules/iwer/build/iwer.min.js', import.meta.url), 'utf8')
+  const contexto = await navegador.newContext(CHICA)
+  const pagina = await contexto.newPage()
+  const errores: string[] = []
+  pagina.on('pageerror', e => errores.push(e.message))
+  await pagina.addInitScript(`${iwer}
+    globalThis.casco = new IWER.XRDevice(IWER.metaQuest3, { stereoEnabled: true })
+    casco.installRuntime({ forceInstall: true })`)
+  await pagina.goto(`${inject('sitio')}visor/?esc=prueba`)
+  await hasta(pagina, 'globalThis.__qvr?.juego && !__qvr.trabas.carga && __qvr.vocast.listo')
+  await pagina.keyboard.press('Tab')
+  await pagina.getByText('CASCO', { exact: true }).click()
+  await pagina.getByRole('button', { name: 'Entrar con el casco' }).click()
+  await hasta(pagina, '__qvr.enVR')
+  await pagina.evaluate('{ globalThis.v = __qvr.vocast }')
+  const boton = (mano: string, b: string, si: boolean) =>
+    pagina.evaluate(`casco.controllers.${mano}.updateButtonValue('${b}', ${Number(si)})`)
+
+  await boton('left', 'y-button', true)
+  await en(pagina, 'dial')
+  // Held since before: it doesn't close what it opened.
+  await pagina.evaluate('new Promise(si => setTimeout(si, 500))')
+  expect(await pagina.evaluate(`v.estado === ${ESTADO.dial} && v.malla.visible`)).toBe(true)
+  await boton('left', 'y-button', false)
+  const lejos = `(() => {
+    const p = v.malla.getWorldPosition(__qvr.rig.position.clone())
+    return p.distanceTo(__qvr.cam.getWorldPosition(p.clone()))
+  })()`
+  expect(await pagina.evaluate(lejos)).toBeCloseTo(1.1, 1)
+  if (process.env.HW_FOTOS) await pagina.screenshot({ path: `${process.env.HW_FOTOS}/radio-casco.png` })
+  const freq = await pagina.evaluate<number>('v.freq')
+  await pagina.evaluate("casco.controllers.right.updateAxes('thumbstick', 1, 0)")
+  await hasta(pagina, `v.freq > ${freq}`)
+  await pagina.evaluate("casco.controllers.right.updateAxes('thumbstick', 0, 0)")
+  await boton('left', 'y-button', true)
+  await hasta(pagina, '!v.abierto && !v.malla.visible')
+  expect(errores).toEqual([])
+  await contexto.close()
+})
