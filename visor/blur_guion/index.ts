@@ -143,13 +143,12 @@ export class BlurGuion {
     const encoge = ENCOGE[caso]
     const arriba = a?.arriba ?? 0
     const abajo = a?.abajo ?? 0
-    const medio = { x: ancho / 2 + tx, y: alto / 2 + ty }
     for (let j = 0; j < 3; j++)
       for (let i = 0; i < 3; i++) {
         const k = (j * 3 + i) * 2
         // Edges stay straight; points on the middle lines jump about.
-        const x = i === 0 ? encoge : i === 2 ? ancho - encoge : medio.x + randS(2)
-        const y = j === 0 ? arriba + encoge : j === 2 ? alto - encoge - abajo : medio.y + randS(2)
+        const x = i === 0 ? encoge : i === 2 ? ancho - encoge : ancho / 2 + tx + randS(2)
+        const y = j === 0 ? arriba + encoge : j === 2 ? alto - encoge - abajo : alto / 2 + ty + randS(2)
         g.pos[k] = x
         g.pos[k + 1] = y
         g.tex[k] = i === 0 ? 2 : i === 1 ? 159.5 - tx : 317

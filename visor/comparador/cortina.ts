@@ -38,7 +38,11 @@ export class Cortina {
       parte('rotulo der', 'MEJORADO'),
       barra,
     )
-    ver.addEventListener('click', () => ctx.cambiarModo())
+    ver.addEventListener('click', e => {
+      ctx.cambiarModo()
+      // After a click the space bar is the game's again.
+      if (e.detail) ver.blur()
+    })
     salir.addEventListener('click', () => ctx.salir())
     perilla.setAttribute('aria-label', 'Mover la cortina')
     perilla.addEventListener('pointerdown', e => perilla.setPointerCapture(e.pointerId))

@@ -24,6 +24,8 @@ export interface Normales {
 const UMBRAL = { fija: Math.cos((50 * Math.PI) / 180), piel: Math.cos((70 * Math.PI) / 180) } as const
 /** Cells to a metre: vertices in one of 2 mm count as one place. */
 const CELDAS = 500
+/** A place where more vertices meet belongs to a broken model: comparing them all would take for ever. */
+const JUNTOS_MAX = 512
 
 interface Parte {
   malla: Mesh
@@ -143,13 +145,20 @@ function enlazar(celdas: Int32Array): { sigue: Int32Array; primeros: number[] } 
   return { sigue, primeros }
 }
 
+/** Two or more, and few enough to be compared with each other. */
+function seComparan(primero: number, sigue: Int32Array): boolean {
+  let cuantos = 0
+  for (let a = primero; a >= 0 && cuantos <= JUNTOS_MAX; a = sigue[a]) cuantos++
+  return cuantos > 1 && cuantos <= JUNTOS_MAX
+}
+
 function promediar(partes: readonly Parte[], celdas: Int32Array, normales: Float32Array): Float32Array {
   const suaves = normales.slice()
   const umbral = new Float32Array(normales.length / 3)
   for (const { desde, atributo, umbral: u } of partes) umbral.fill(u, desde, desde + atributo.count)
   const { sigue, primeros } = enlazar(celdas)
   for (const primero of primeros) {
-    if (sigue[primero] < 0) continue
+    if (!seComparan(primero, sigue)) continue
     for (let a = primero; a >= 0; a = sigue[a]) {
       const ax = normales[a * 3]
       const ay = normales[a * 3 + 1]

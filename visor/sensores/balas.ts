@@ -9,7 +9,7 @@ import { propio } from './efectos'
 import type { Sensores } from './sensores'
 import type { Bala, Esquirla } from './tipos'
 
-/** A bullet that flew this far has left the stage: nobody sees it end. */
+/** A bullet that flew this far has left the stage: nobody sees it end, whatever range its gun was given. */
 const SIN_FIN = 0xffff
 
 const sig = new Vector3()
@@ -46,11 +46,12 @@ export function bala(
   vel: number,
 ): void {
   const visual = S.ctx.juego?.ctx.balaVisual
+  const lejos = Math.min(largo, SIN_FIN)
   S.balas.push({
     p: desde.clone(),
     dir: dir.clone(),
     daño,
-    hasta: S.rayo(desde, dir, largo, MASCARA.ninguna) ?? largo,
+    hasta: S.rayo(desde, dir, lejos, MASCARA.ninguna) ?? lejos,
     d: 0,
     vel,
     mesh: visual?.(o.copy(desde).multiplyScalar(MM), dir) ?? null,

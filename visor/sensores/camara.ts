@@ -294,6 +294,7 @@ export class Camara extends Aparato {
       } else if (this.volver()) {
         this.entrar(VIGILA, 1, LED.verde)
         this.activo = false
+        return
       }
       if (this.ve()) this.entrar(ALARMA, 4, LED.rojo)
       else if (S.modoTop() === 1) this.entrar(ALARMA, 0, LED.rojo)

@@ -1,6 +1,6 @@
 // The security devices of a stage: cameras, gun cameras, searchlights, mines, beams, danger zones.
 export { Aparato } from './aparato'
-export { LED, MASCARA, MODELOS, MSJ, SE } from './constantes'
+export { SE } from './constantes'
 export { Fennick } from './fennick'
 export { Sensores } from './sensores'
 export type * from './tipos'

@@ -85,8 +85,9 @@ export class Infrarrojo extends Aparato {
       this.ida ^= 1
     }
     const k = this.ida === 0 ? this.c : periodo - this.c
-    offset.copy(mueve).multiplyScalar(k / periodo)
-    offset.set(Math.trunc(offset.x), Math.trunc(offset.y), Math.trunc(offset.z))
+    offset.copy(mueve).multiplyScalar(k)
+    // Whole millimetres: a factor of k / periodo would now and then lose one.
+    offset.set(Math.trunc(offset.x / periodo), Math.trunc(offset.y / periodo), Math.trunc(offset.z / periodo))
     this.a0.addVectors(this.p0, offset)
     this.a1.addVectors(this.p1, offset)
   }

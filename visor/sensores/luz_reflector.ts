@@ -16,6 +16,7 @@ import {
   TextureLoader,
   Vector3,
 } from 'three'
+import { registrarError } from '../comun/registro'
 import { ANG, limitar, MM } from '../comun/unidades'
 import { and12, ratan2, rotYXZ } from './angulos'
 import { propio } from './efectos'
@@ -43,7 +44,12 @@ export function texturaLuz(archivo: string): Texture | null {
   if (typeof document === 'undefined') return null
   let t = texturas.get(archivo)
   if (!t) {
-    texturas.set(archivo, (t = new TextureLoader().load(`assets/hud/${archivo}`)))
+    const url = `assets/hud/${archivo}`
+    t = new TextureLoader().load(url, undefined, undefined, () => {
+      texturas.delete(archivo)
+      registrarError('sensores', `no cargó ${url}`)
+    })
+    texturas.set(archivo, t)
     t.colorSpace = SRGBColorSpace
     t.flipY = false
     t.magFilter = NearestFilter

@@ -577,12 +577,22 @@ test('nothing stays behind in the scene', async () => {
   const actores = ['CAMERA', 'CAMERAGUN', 'SEARCHLIGHT', 'FENNICK', 'CENSOR'].map(t =>
     actor(t, { p: [0, 0, 0] }),
   )
-  const m = montar([0, 0, -30], { actores })
+  const prestados = new Set<Object3D>()
+  const cargar = async () => {
+    const o = new Object3D()
+    prestados.add(o)
+    return o
+  }
+  const m = montar([0, 0, -30], { actores, ctx: { cargar, soltar: o => void prestados.delete(o) } })
   const antes = m.juego.ctx.mundo.children.length
   await m.S.crear()
   m.S.esquirlas(new Vector3(), new Vector3(), 8)
   m.S.cartel(m.S.lista[0], 'FULL', '#fff')
   m.ticks(2)
+  expect(prestados.size).toBe(5)
+  // This one's models are still on their way.
+  m.poner(actor('CAMERA', {}))
   m.S.destruir()
+  await vi.waitFor(() => expect(prestados.size).toBe(0))
   expect(m.juego.ctx.mundo.children).toHaveLength(antes - 1)
 })

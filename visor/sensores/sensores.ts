@@ -159,13 +159,13 @@ export class Sensores {
   private sacar(s: Aparato): void {
     s.muerta = true
     if (this.fennickExplotando === s) this.fennickExplotando = null
-    desvestir(s)
+    desvestir(this, s)
   }
   destruir(): void {
     this.suelta = true
     for (const b of this.balas) b.mesh?.removeFromParent()
     for (const { s } of this.fx) s.material.dispose()
-    this.lista.forEach(desvestir)
+    for (const s of this.lista) desvestir(this, s)
     this.grupo.removeFromParent()
     barreras.soltarMallas(this)
     for (const t of [this.texLuz, this.texFuego, this.texHumo]) t.dispose()
@@ -249,10 +249,11 @@ export class Sensores {
 
   /** A script message to all devices of that name; 0 means every one. */
   mensaje(nombre: number, msg: number): void {
+    const m = msg & 0xffff
     for (const s of this.lista) {
       if (nombre && s.nombre !== nombre) continue
-      if (msg === H.KILL) s.muerta = true
-      else s.mensaje(msg)
+      if (m === H.KILL) s.muerta = true
+      else s.mensaje(m)
     }
   }
   zonaPeligro(activo: boolean, nombre = 0): void {

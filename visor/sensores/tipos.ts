@@ -29,6 +29,8 @@ export interface ContextoSensores {
   nivel: Pick<Nivel, 'actores' | 'visibles' | 'principal' | 'luz'>
   /** A fresh copy of a model below `assets/`. */
   cargar?(ruta: string): Promise<Object3D>
+  /** Takes such a copy back when its device goes. */
+  soltar?(modelo: Object3D): void
   /** Metres along the unit direction to a shut door, or null. All in metres. */
   puerta?(o: Vector3, d: Vector3, largo: number): number | null
   /** Highest collision point near (x, z) and below `yMax`: where the cone of a searchlight begins. Metres. */

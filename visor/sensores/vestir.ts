@@ -43,14 +43,17 @@ export async function vestir(S: Sensores, s: Aparato): Promise<void> {
   S.dibujar(s)
   const rutas = MODELOS[s.tipo]
   if (!rutas) return
-  const [cuerpo, brazo] = await Promise.all(rutas.flatMap(r => (r ? S.cargar(r) : []))).catch(
-    (e: unknown) => {
-      if (!S.suelta) registrar('aviso', `sensores: sin modelo ${rutas[0]} (${mensajeDe(e)})`)
-      return []
-    },
-  )
+  const modelos = await Promise.all(rutas.flatMap(r => (r ? S.cargar(r) : []))).catch((e: unknown) => {
+    if (!S.suelta) registrar('aviso', `sensores: sin modelo ${rutas[0]} (${mensajeDe(e)})`)
+    return []
+  })
+  const [cuerpo, brazo] = modelos
   // The stage has gone meanwhile, or the device.
-  if (S.suelta || !cuerpo || !s.obj) return
+  if (S.suelta || !s.obj) {
+    for (const m of modelos) S.ctx.soltar?.(m)
+    return
+  }
+  if (!cuerpo) return
   s.cuerpo = propio(cuerpo)
   s.obj.add(cuerpo)
   if (brazo) {
@@ -142,12 +145,14 @@ function dibujarLed({ ledSpr, led: c, activo }: Aparato): void {
 }
 
 /** Takes all of a device out of the scene and frees what was made for it. Models belong to their cache. */
-export function desvestir(s: Aparato): void {
+export function desvestir(S: Sensores, s: Aparato): void {
   quitarCartel(s)
   for (const o of [s.marcaSpr, s.ledSpr]) {
     o?.removeFromParent()
     o?.material.dispose()
   }
+  for (const o of [s.cuerpo, s.brazo]) if (o) S.ctx.soltar?.(o)
+  s.cuerpo = s.brazo = null
   s.soltar()
   s.obj?.removeFromParent()
   s.obj = null

@@ -39,6 +39,12 @@ export class CopiaFondo {
     return this.destino?.texture ?? null
   }
 
+  /** Frees the copy; the next one makes it again. */
+  soltar(): void {
+    this.destino?.dispose()
+    this.destino = null
+  }
+
   private origenDe(lamina: WebGLRenderTarget | null, ancho: number, alto: number): Origen {
     let o = lamina ? this.laminas.get(lamina) : this.lienzo
     if (!o) {

@@ -119,10 +119,13 @@ function raizDe(o: Object3D): Object3D {
 function toca(raiz: Object3D, x: number, y: number): boolean {
   let suyas = vistas.get(raiz)
   if (!suyas) vistas.set(raiz, (suyas = []))
-  let v = suyas.find(s => s.x === x && s.y === y)
-  if (v?.pase === pase) return false
-  if (!v) suyas.push((v = { x, y, pase }))
-  v.pase = pase
+  for (const v of suyas) {
+    if (v.x !== x || v.y !== y) continue
+    if (v.pase === pase) return false
+    v.pase = pase
+    return true
+  }
+  suyas.push({ x, y, pase })
   return true
 }
 
@@ -198,6 +201,14 @@ export function materialVelmira(tinte: Tinte = TINTE.vessik): ShaderMaterial {
   materiales.set(clave, m)
   if (copia.fallo) aSimple(m)
   return m
+}
+
+/** Frees the copy of the screen, which only a stage with somebody camouflaged needs. */
+export function soltarVelmira(): void {
+  copia.soltar()
+  comunes.tFondo.value = null
+  comunes.uListo.value = NADA
+  refrescar()
 }
 
 export const estadisticasVelmira = () => ({

@@ -41,13 +41,13 @@ let huesos: Skeleton | null = null
 function abarcar(o: Object3D): void {
   if (!o.visible) return
   if (o instanceof SkinnedMesh) {
-    if (o.skeleton === huesos) return
+    if (o.skeleton !== huesos)
+      for (const hueso of o.skeleton.bones) {
+        punto.setFromMatrixPosition(hueso.matrixWorld)
+        caja.expandByPoint(punto.addScalar(CARNE))
+        caja.expandByPoint(punto.subScalar(2 * CARNE))
+      }
     huesos = o.skeleton
-    for (const hueso of o.skeleton.bones) {
-      punto.setFromMatrixPosition(hueso.matrixWorld)
-      caja.expandByPoint(punto.addScalar(CARNE))
-      caja.expandByPoint(punto.subScalar(2 * CARNE))
-    }
   } else if (o instanceof Mesh) {
     if (!o.geometry.boundingSphere) o.geometry.computeBoundingSphere()
     if (o.geometry.boundingSphere) {
@@ -81,17 +81,18 @@ export function recuadroDe(raiz: Object3D, cam: Camera, vista: Vector4): Recuadr
   abarcar(raiz)
   if (caja.isEmpty()) return null
   const { min, max } = caja
-  for (const [i, e] of esquinas.entries())
-    e.set(i & 1 ? max.x : min.x, i & 2 ? max.y : min.y, i & 4 ? max.z : min.z).applyMatrix4(
-      cam.matrixWorldInverse,
-    )
+  for (let i = 0; i < 8; i++)
+    esquinas[i]
+      .set(i & 1 ? max.x : min.x, i & 2 ? max.y : min.y, i & 4 ? max.z : min.z)
+      .applyMatrix4(cam.matrixWorldInverse)
   const near = 'near' in cam && typeof cam.near === 'number' ? cam.near : 0
   const z = -Math.max(CERCA_MIN, near)
   x0 = y0 = Number.POSITIVE_INFINITY
   x1 = y1 = Number.NEGATIVE_INFINITY
   for (const e of esquinas) if (e.z <= z) proyectar(e, cam, vista)
   for (const [a, b] of ARISTAS) {
-    const [p, q] = [esquinas[a], esquinas[b]]
+    const p = esquinas[a]
+    const q = esquinas[b]
     if (p.z <= z === q.z <= z) continue
     proyectar(corte.lerpVectors(p, q, (z - p.z) / (q.z - p.z)), cam, vista)
   }
