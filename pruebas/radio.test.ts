@@ -176,7 +176,8 @@ test('in the headset it stands before the player, who opens, works and closes it
   await pagina.getByText('CASCO', { exact: true }).click()
   await pagina.getByRole('button', { name: 'Entrar con el casco' }).click()
   await hasta(pagina, '__qvr.enVR')
-  await pagina.evaluate('{ globalThis.v = __qvr.vocast }')
+  await pagina.evaluate('{ globalThis.v = __qvr.vocast; globalThis.t = v.tiempo }')
+  await hasta(pagina, '__qvr.R.xr.getSession().inputSources.length === 2 && v.tiempo > t + 10')
   const boton = (mano: string, b: string, si: boolean) =>
     pagina.evaluate(`casco.controllers.${mano}.updateButtonValue('${b}', ${Number(si)})`)
 

@@ -1,8 +1,7 @@
 // Installs the project's packages when they are missing or older than the lock file. Uses only what
 // Node.js brings, since it runs before anything is installed.
 import { spawnSync } from 'node:child_process'
-import { createHash } from 'node:crypto'
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { RAIZ } from './rutas.mjs'
 
@@ -20,20 +19,32 @@ export function correr(orden, args, opciones = {}) {
 export const herramienta = nombre =>
   join(RAIZ, 'node_modules', '.bin', process.platform === 'win32' ? `${nombre}.cmd` : nombre)
 
+function paquetes(archivo) {
+  try {
+    return JSON.parse(readFileSync(join(RAIZ, archivo), 'utf8')).packages
+  } catch {
+    return {}
+  }
+}
+
+/** Whoever installs leaves a list of what he installed; packages for other systems are missing from it. */
+function alDia() {
+  const hay = paquetes('node_modules/.package-lock.json')
+  return Object.entries(paquetes('package-lock.json')).every(
+    ([ruta, p]) =>
+      !ruta || (hay[ruta] ? hay[ruta].integrity === p.integrity && hay[ruta].version === p.version : p.optional),
+  )
+}
+
 export function instalar() {
   const [mayor, menor] = process.versions.node.split('.').map(Number)
   if (mayor < 20 || (mayor === 20 && menor < 19)) {
     console.error(`Harrowmark needs Node.js 20.19 or newer; this is ${process.versions.node}.`)
     process.exit(1)
   }
-  const sello = join(RAIZ, 'node_modules', '.sello')
-  const huella = createHash('sha256')
-    .update(readFileSync(join(RAIZ, 'package-lock.json')))
-    .digest('hex')
-  if (existsSync(sello) && readFileSync(sello, 'utf8') === huella) return
+  if (alDia()) return
   console.log('Installing packages…')
   correr(process.platform === 'win32' ? 'npm.cmd' : 'npm', ['ci', '--no-audit', '--no-fund'], {
     shell: process.platform === 'win32',
   })
-  writeFileSync(sello, huella)
 }

@@ -53,10 +53,11 @@ export const GENTE: Record<Persona, Ficha> = {
 /** Where they answer. */
 export const FRECUENCIA = { mirta: 30005, sabel: 30041, odrel: 30077 } as const
 
+/** As the radio's memory lists them. The chosen one glows, and its letters need the room. */
 export const NOMBRE: Record<keyof typeof FRECUENCIA, string> = {
-  mirta: 'MIRTA',
-  sabel: 'SABEL',
-  odrel: 'ODREL',
+  mirta: 'M I R T A',
+  sabel: 'S A B E L',
+  odrel: 'O D R E L',
 }
 
 export interface Linea {

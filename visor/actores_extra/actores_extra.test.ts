@@ -4,6 +4,7 @@ import { ponerRegistrador } from '../comun/registro'
 import type { Actor } from '../comun/tipos_nivel'
 import type { ActoresExtra } from './actores_extra'
 import { CLASES, sumarClases } from './clases'
+import { MSG } from './constantes'
 import { actorPrueba, Maqueta } from './maqueta'
 import type { ActorExtra, ClaseExtra } from './tipos'
 import { extrasVivos, golpeCajaExtras, homingExtras } from './vivos'
@@ -106,6 +107,12 @@ test('messages reach all of a name, early ones while they start; who has no ear 
     ['lento', 0x4d47],
     ['lento', 1],
     ['otro', 1],
+  ])
+  // What was broken on an earlier visit goes, whatever it hears.
+  expect([E.mensaje(8, [MSG.KILL]), E.mensaje(8, [MSG.RETIRA]), E.porNombre.has(8)]).toEqual([
+    false,
+    true,
+    false,
   ])
 })
 

@@ -15,6 +15,7 @@ import { Anime } from './anime'
 import { Chispas } from './chispas'
 import { CLASES, TIPOS_EXTRA } from './clases'
 import { soltar } from './consola'
+import { MSG } from './constantes'
 import { derretir } from './derretir'
 import { DAÑO, explosion, explotar, golpeBala, golpeCaja } from './golpes'
 import { Humo } from './humo'
@@ -44,6 +45,8 @@ const HONDO = 20
 const apagado = interruptores.get('extras') === '0'
 /** Heights of the player's bones where nobody sees his body, m. */
 const CABEZA = { hueso: 6, alto: 1.55 } as const
+
+type PuntoEnRadar = ReturnType<GestorProps['puntosRadar']>[number]
 
 export class ActoresExtra implements GestorProps {
   /** What the stage gives. Empty in a scene. */
@@ -76,6 +79,7 @@ export class ActoresExtra implements GestorProps {
   private orvek: Vector3 | null = null
   /** Whose turn it is in this tick; kept, so that no list is made per tick. */
   private readonly turno: ActorExtra[] = []
+  private readonly enRadar: PuntoEnRadar[] = []
 
   constructor(readonly din: Dinamicos) {
     VIVOS.add(this)
@@ -245,10 +249,12 @@ export class ActoresExtra implements GestorProps {
 
   /** A script message: true when a prop of that name hears messages at all. */
   mensaje(destino: number, v: readonly number[]): boolean {
+    const h = v[0] & 0xffff
     let tomado = false
     for (const x of [...(this.porNombre.get(destino) ?? [])]) {
-      if (!x.mensaje) continue
-      x.mensaje(v[0] & 0xffff, v)
+      if (h === MSG.RETIRA) this.matar(x)
+      else if (x.mensaje) x.mensaje(h, v)
+      else continue
       tomado = true
     }
     return tomado
@@ -330,12 +336,19 @@ export class ActoresExtra implements GestorProps {
     const g = primerGolpeVisible(desde, ABAJO, HONDO, pisos, esExtra)
     return g && desde.y - g.distance
   }
-  /** What the radar shows of them. */
-  puntosRadar(): { p: Vector3; dis: 0; enAltura: true }[] {
-    return this.actores.flatMap(x => {
-      const p = x.radar?.()
-      return p ? [{ p, dis: 0, enAltura: true }] : []
-    })
+  /** What the radar shows of them. The list is reused. */
+  puntosRadar(): readonly PuntoEnRadar[] {
+    const { actores, enRadar } = this
+    let n = 0
+    for (let i = 0; i < actores.length; i++) {
+      const p = actores[i].radar?.()
+      if (!p) continue
+      if (n < enRadar.length) enRadar[n].p = p
+      else enRadar.push({ p, dis: 0, enAltura: true })
+      n++
+    }
+    enRadar.length = n
+    return enRadar
   }
 
   /** The shared texture `assets/actores/<nombre>.png`. */

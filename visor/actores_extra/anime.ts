@@ -5,7 +5,7 @@
 import { type Matrix4, NormalBlending, type Sprite, type Texture, Vector3 } from 'three'
 import { MM } from '../comun/unidades'
 import type { ActoresExtra } from './actores_extra'
-import { mezclaDe, ponerColor, ponerCuadro, soltar, sprite } from './consola'
+import { MODO, mezclar, ponerColor, ponerCuadro, soltar, sprite } from './consola'
 import { randU } from './opciones'
 import type { DefAnime, Efecto, InicioAnime } from './tipos'
 
@@ -143,7 +143,7 @@ export class Anime implements Efecto {
         this.vec(u.vel, en, azar, codigo === 6)
         return 'sigue'
       case 7:
-        this.modo = script[en]
+        this.mezclar(script[en])
         return 'sigue'
       case 8:
         for (let e = 0; e < 3; e++) u.rgb[e] = (u.rgb[e] + script[en + e]) & 0xff
@@ -177,6 +177,15 @@ export class Anime implements Efecto {
     }
   }
 
+  /** Another way of blending, for all units. */
+  private mezclar(modo: number): void {
+    this.modo = modo
+    for (const { s } of this.unidades) {
+      Object.assign(s.material, mezclar(modo), { opacity: modo === MODO.mitad ? 0.5 : 1 })
+      s.material.needsUpdate = true
+    }
+  }
+
   private mundo(p: Terna, v: Vector3): Vector3 {
     v.set(p[0], p[1], p[2]).multiplyScalar(MM)
     return this.marco ? v.applyMatrix4(this.marco) : v
@@ -192,7 +201,6 @@ export class Anime implements Efecto {
       this.mundo(entre, s.position)
       s.scale.set(this.ancho * MM, this.alto * MM, 1)
       ponerCuadro(u.tex, u.cuadro, ...this.def.dev)
-      if (modo > 0) s.material.blending = mezclaDe(modo)
       ponerColor(s.material, u.rgb, modo)
     }
   }

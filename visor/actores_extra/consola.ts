@@ -39,7 +39,7 @@ const MEZCLA: Record<number, Blending | undefined> = {
   [MODO.resta]: SubtractiveBlending,
   [MODO.cuarto]: AdditiveBlending,
 }
-export const mezclaDe = (modo: number): Blending => MEZCLA[modo] ?? NormalBlending
+const mezclaDe = (modo: number): Blending => MEZCLA[modo] ?? NormalBlending
 /** For a new material. Without the second value the renderer doesn't subtract. */
 export const mezclar = (modo: number): { blending: Blending; premultipliedAlpha: boolean } => ({
   blending: mezclaDe(modo),
@@ -156,6 +156,17 @@ export class Quads extends Mesh<BufferGeometry, MeshBasicMaterial> {
     this.frustumCulled = false
     this.renderOrder = ORDEN.quads
     marcarPropio(this)
+  }
+
+  /** Lays quad `i` flat before the mesh, its edges in mm. */
+  tender(i: number, x0: number, x1: number, y0: number, y1: number): void {
+    const { pos } = this
+    for (let k = 0; k < 4; k++) {
+      const en = i * 12 + k * 3
+      pos[en] = (k & 1 ? x1 : x0) * MM
+      pos[en + 1] = (k < 2 ? y1 : y0) * MM
+      pos[en + 2] = 0
+    }
   }
 
   /** The corners have changed. */

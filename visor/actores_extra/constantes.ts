@@ -1,4 +1,5 @@
 // Messages, lamp words and sounds that several kinds of props share. The numbers are data of the packs.
+import { strcode } from '../comun/hash'
 
 export const MSG = {
   ON2: 0xd182,
@@ -14,6 +15,8 @@ export const MSG = {
   BURBUJA_REVIENTA: 0x4085,
   ENV_PARA: 0xba27,
   ENV_EMPIEZA: 0x560e,
+  /** Takes any prop away without a sound, also the kinds that hear nothing: what was broken on an earlier visit. */
+  RETIRA: strcode('retira'),
 } as const
 
 /** Words of a lamp's program, and the messages that lamps take. `ON` and `OFF` also show and hide other props. */

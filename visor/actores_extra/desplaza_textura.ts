@@ -25,6 +25,8 @@ export class DesplazaTextura implements ActorExtra {
   private readonly ids: ReadonlySet<string>
   /** Height in texels of each. */
   private readonly texs = new Map<Texture, number>()
+  /** Others, whose names needn't be read again. */
+  private readonly ajenas = new WeakSet<Texture>()
 
   constructor(
     readonly E: ActoresExtra,
@@ -53,7 +55,11 @@ export class DesplazaTextura implements ActorExtra {
       if (!(o instanceof Mesh)) return
       for (const m of [o.material].flat()) {
         const t: Texture | null | undefined = m.map
-        if (!t || this.texs.has(t) || !this.ids.has(hashTextura(t.name) ?? '')) continue
+        if (!t || this.texs.has(t) || this.ajenas.has(t)) continue
+        if (!this.ids.has(hashTextura(t.name) ?? '')) {
+          this.ajenas.add(t)
+          continue
+        }
         const alto = altoDe(t)
         if (!alto) continue
         t.wrapT = RepeatWrapping

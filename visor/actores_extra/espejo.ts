@@ -133,16 +133,20 @@ export class Espejo implements ActorExtra {
       a.material = Array.isArray(de.material) ? de.material.map(copiarMaterial) : copiarMaterial(de.material)
     }
     const cuerpo = de.userData.cuerpo === true && !de.userData.gemela
-    const suyos = [de.material].flat()
-    ;[a.material].flat().forEach((m, i) => {
-      m.colorWrite = cuerpo || suyos[i].colorWrite
-      m.depthWrite = cuerpo || suyos[i].depthWrite
-    })
+    if (!Array.isArray(a.material)) escribe(a.material, p.material, cuerpo)
+    else for (let i = 0; i < a.material.length; i++) escribe(a.material[i], p.material, cuerpo, i)
   }
 
   morir(): void {
     for (const quien of [...this.reflejos.keys()]) this.quitar(quien)
   }
+}
+
+/** What the copy's material leaves in the picture: as much as its source, number `i` of several, or all. */
+function escribe(m: Material, de: Material | Material[], todo: boolean, i = 0): void {
+  const suyo = Array.isArray(de) ? de[i] : de
+  m.colorWrite = todo || suyo.colorWrite
+  m.depthWrite = todo || suyo.depthWrite
 }
 
 /** It hangs in the scene, and nothing above it is hidden. */

@@ -22,7 +22,7 @@ export interface GolpeExtra {
 const ejes = ['x', 'y', 'z'] as const
 
 /** Where a ray enters a box, or leaves it when it began inside; Infinity when it misses. */
-export function cruceCaja(o: Vector3, d: Vector3, centro: Vector3, medio: Vector3): number {
+function cruceCaja(o: Vector3, d: Vector3, centro: Vector3, medio: Vector3): number {
   let entra = -Infinity
   let sale = Infinity
   for (const e of ejes) {

@@ -12,7 +12,8 @@ import type { ActorExtra } from './tipos'
 const RADIO = 100
 const ANCHO = 5
 const LEVANTA = 2
-const MAXIMO = 1000
+/** Worms of one actor. */
+const MAXIMO = 4000
 
 interface Gusano {
   centro: Punto3
@@ -39,7 +40,7 @@ export class Gusanos implements ActorExtra {
     const n = Math.min(MAXIMO, Math.max(1, Math.trunc(num(a, 'n', 1))))
     ;(centros.length ? centros : [[0, 0, 0] satisfies Punto3]).forEach((centro, i) => {
       const radio = Math.abs(radios[i]) || RADIO
-      for (let k = 0; k < n; k++) {
+      for (let k = 0; k < n && this.todos.length < MAXIMO; k++) {
         const d = randS(4096) % radio
         const g = randS(4096) * ANG
         const [x, z] = [centro[0] + Math.sin(g) * d, centro[2] + Math.cos(g) * d]
@@ -82,9 +83,11 @@ export class Gusanos implements ActorExtra {
   dibujar(): void {
     const [q] = this.objs
     const t = this.t + this.E.fraccion
-    this.todos.forEach((g, i) => {
+    for (let i = 0; i < this.todos.length; i++) {
+      const g = this.todos[i]
       const largo = (rsin((t + g.fase) * 64) >> 10) + 14
-      const [s, c] = [Math.sin(g.rumbo * ANG), Math.cos(g.rumbo * ANG)]
+      const s = Math.sin(g.rumbo * ANG)
+      const c = Math.cos(g.rumbo * ANG)
       for (let k = 0; k < 4; k++) {
         const x = k & 1 ? ANCHO : -ANCHO
         const w = k < 2 ? largo : -largo
@@ -93,7 +96,7 @@ export class Gusanos implements ActorExtra {
         q.pos[en + 1] = (g.centro[1] + LEVANTA) * MM
         q.pos[en + 2] = (g.z - x * s + w * c) * MM
       }
-    })
+    }
     q.mover()
   }
 }

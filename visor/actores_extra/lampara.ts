@@ -6,7 +6,7 @@
 import type { MeshBasicMaterial } from 'three'
 import { registrarError } from '../comun/registro'
 import type { Actor, ValorOpcion } from '../comun/tipos_nivel'
-import { ANG, MM } from '../comun/unidades'
+import { ANG, limitar, MM } from '../comun/unidades'
 import type { ActoresExtra } from './actores_extra'
 import {
   type ColorConsola,
@@ -22,6 +22,8 @@ import { LAMP } from './constantes'
 import { num, valor } from './opciones'
 import type { ActorExtra } from './tipos'
 
+/** No panel has more pieces side by side, or one above the other. */
+export const PIEZAS = 64
 /** Steps of a program that may run in one tick. */
 const PASOS = 64
 /** A number from here on is a word, not a count. */
@@ -72,13 +74,15 @@ export class Lampara implements ActorExtra {
   /** Ticks until it goes on; −1 when nothing is due. */
   private espera = -1
   private vueltas = -1
+  /** Words that it didn't know. */
+  private readonly raras = new Set<number>()
 
   constructor(
     readonly E: ActoresExtra,
     readonly a: Actor,
   ) {
-    this.cols = Math.max(1, Math.trunc(num(a, 'D', 1)))
-    this.filas = Math.max(1, Math.trunc(num(a, 'D', 1, 1)))
+    this.cols = limitar(Math.trunc(num(a, 'D', 1)), 1, PIEZAS)
+    this.filas = limitar(Math.trunc(num(a, 'D', 1, 1)), 1, PIEZAS)
     const c = num(a, 'R', 0x808080)
     this.rgb = [c & 0xff, (c >> 8) & 0xff, (c >> 16) & 0xff]
     this.semi = a.opts.S !== undefined
@@ -114,11 +118,7 @@ export class Lampara implements ActorExtra {
     for (let i = 0; i < cols * filas; i++) {
       const x = Math.trunc(-ancho / 2) + (i % cols) * qw
       const y = Math.trunc(alto / 2) - Math.floor(i / cols) * qh
-      const q = [x, y, 0, x + qw, y, 0, x, y - qh, 0, x + qw, y - qh, 0]
-      m.pos.set(
-        q.map(v => v * MM),
-        i * 12,
-      )
+      m.tender(i, x, x + qw, y - qh, y)
     }
     return m
   }
@@ -190,8 +190,15 @@ export class Lampara implements ActorExtra {
       else if (palabra === LAMP.SALTO) {
         this.programa(valor(prog[pc + 1]))
         this.espera = -1
-      } else registrarError('actores', `TEX:PARSE ERROR ${hex4(this.a.nombre)}: ${String(palabra)}`)
+      } else this.avisar(palabra)
     }
+  }
+
+  /** Once: a program that repeats comes by here again and again. */
+  private avisar(palabra: number): void {
+    if (this.raras.has(palabra)) return
+    this.raras.add(palabra)
+    registrarError('actores', `TEX:PARSE ERROR ${hex4(this.a.nombre)}: ${palabra}`)
   }
 
   /** Back to the start, for ever or as often as it says. */

@@ -5,10 +5,10 @@
 // second picture for when the lift is called.
 import { BufferAttribute, Color, SRGBColorSpace } from 'three'
 import type { Actor } from '../comun/tipos_nivel'
-import { MM } from '../comun/unidades'
+import { limitar } from '../comun/unidades'
 import type { ActoresExtra } from './actores_extra'
 import { type ColorConsola, hex4, mallaQuads, materialLampara, PLENO, type Quads, uvRect } from './consola'
-import { colocarPanel, materialDePanel } from './lampara'
+import { colocarPanel, materialDePanel, PIEZAS } from './lampara'
 import { num, valor } from './opciones'
 import type { ActorExtra, InfoLampara } from './tipos'
 
@@ -44,7 +44,7 @@ export class LucesPanel implements ActorExtra {
     const { E, a } = this
     await E.infoLamp
     if (E.destruido) return
-    this.botones = this.construir('p', Math.max(1, Math.trunc(num(a, 'n', BOTONES))))
+    this.botones = this.construir('p', limitar(Math.trunc(num(a, 'n', BOTONES)), 1, PIEZAS))
     this.lampara = this.construir('b', 1)
     if (this.botones) {
       const { malla, info } = this.botones
@@ -72,11 +72,7 @@ export class LucesPanel implements ActorExtra {
     const s = Math.trunc(Math.trunc(n[7] / k) / 2)
     for (let i = 0; i < k; i++) {
       const y = Math.trunc(n[7] / 2) - s - 2 * s * i
-      const q = [-x, y + s, 0, x, y + s, 0, -x, y - s, 0, x, y - s, 0]
-      malla.pos.set(
-        q.map(v => v * MM),
-        i * 12,
-      )
+      malla.tender(i, -x, x, y - s, y + s)
     }
     colocarPanel(malla, n)
     this.objs.push(E.agregar(malla))

@@ -73,7 +73,8 @@ export class Plasma implements Efecto {
         .addScaledVector(u, this.x[i])
         .addScaledVector(w, this.y[i])
     for (let i = 0; i < N; i++) {
-      const [a, b] = [puntos[i], puntos[i + 1]]
+      const a = puntos[i]
+      const b = puntos[i + 1]
       tramo.subVectors(b, a)
       lado
         .subVectors(a, ojo)
@@ -82,7 +83,9 @@ export class Plasma implements Efecto {
         .multiplyScalar(this.ancho / 2)
       const k = i * 12
       for (let e = 0; e < 3; e++) {
-        const [pa, pb, l] = [a.getComponent(e), b.getComponent(e), lado.getComponent(e)]
+        const pa = a.getComponent(e)
+        const pb = b.getComponent(e)
+        const l = lado.getComponent(e)
         malla.pos[k + e] = pa - l
         malla.pos[k + 3 + e] = pb - l
         malla.pos[k + 6 + e] = pa + l

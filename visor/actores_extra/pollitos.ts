@@ -1,5 +1,5 @@
 // Three stars that turn round a head that was hit.
-import type { Sprite } from 'three'
+import type { Sprite, Vector3 } from 'three'
 import type { Actor } from '../comun/tipos_nivel'
 import { ANG } from '../comun/unidades'
 import type { ActoresExtra } from './actores_extra'
@@ -13,11 +13,14 @@ const RADIO = 0.1 // m
 
 export class Pollitos implements ActorExtra {
   readonly objs: Sprite[] = []
+  private readonly centro: Vector3
 
   constructor(
     readonly E: ActoresExtra,
     readonly a: Actor,
-  ) {}
+  ) {
+    this.centro = v3(lugarDe(a))
+  }
 
   iniciar(): void {
     for (let i = 0; i < CUANTAS; i++)
@@ -26,11 +29,10 @@ export class Pollitos implements ActorExtra {
   }
 
   dibujar(): void {
-    const { E } = this
-    const centro = v3(lugarDe(this.a))
-    this.objs.forEach((s, i) => {
+    const { E, centro, objs } = this
+    for (let i = 0; i < objs.length; i++) {
       const a = ((E.cuadros + E.fraccion) * GIRA + (4096 * i) / CUANTAS) * ANG
-      s.position.set(centro.x + RADIO * Math.cos(a), centro.y, centro.z - RADIO * Math.sin(a))
-    })
+      objs[i].position.set(centro.x + RADIO * Math.cos(a), centro.y, centro.z - RADIO * Math.sin(a))
+    }
   }
 }

@@ -137,11 +137,7 @@ export class PuertaPlegadiza implements ActorExtra {
       for (let i = 0; i < 2 * TIRAS; i++) {
         const [x0, x1] = bordes(i >> 1, f)
         const y1 = i & 1 ? ALTO / 2 : ALTO
-        const y0 = y1 - ALTO / 2
-        q.pos.set(
-          [x0, y1, 0, x1, y1, 0, x0, y0, 0, x1, y0, 0].map(v => v * MM),
-          i * 12,
-        )
+        q.tender(i, x0, x1, y1 - ALTO / 2, y1)
       }
       q.mover()
     }

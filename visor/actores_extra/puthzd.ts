@@ -17,7 +17,7 @@ interface Archivo {
   pisos: Punto3[][]
 }
 
-export function leerPuthzd(datos: unknown): Archivo {
+function leerPuthzd(datos: unknown): Archivo {
   const d = registro(datos)
   return {
     paredes: listaDe(d.paredes, x => {

@@ -4,7 +4,7 @@ import { entero, mapaDe, numero, registro } from '../comun/leer'
 import type { InfoLampara, InfoTextura } from './tipos'
 
 export class Texturas {
-  readonly mapa = new Map<string, Texture>()
+  private readonly mapa = new Map<string, Texture>()
   /** Copies whose picture is still on its way. */
   private readonly esperan = new Map<Texture, Texture[]>()
   private suelta = false

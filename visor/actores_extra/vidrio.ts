@@ -43,10 +43,10 @@ export class Vidrio implements ActorExtra {
 
     const m = mallaQuads(2, materialDeConsola(E.tex('glass')))
     m.renderOrder = ORDEN.lampara
-    const [x, y] = [hx * MM, hy * MM]
-    m.pos.set([-x, y, 0, x, y, 0, -x, 0, 0, x, 0, 0, -x, 0, 0, x, 0, 0, -x, -y, 0, x, -y, 0])
-    const w = 2 * num(a, 'w', GRUESO) * MM
-    const muro = new Mesh(new BoxGeometry(2 * x, 2 * y, w), invisible)
+    m.tender(0, -hx, hx, 0, hy)
+    m.tender(1, -hx, hx, -hy, 0)
+    const caja = new BoxGeometry(2 * hx * MM, 2 * hy * MM, 2 * num(a, 'w', GRUESO) * MM)
+    const muro = new Mesh(caja, invisible)
     muro.userData.extra = true
     marcarPropio(muro)
     for (const o of [m, muro]) {

@@ -213,6 +213,7 @@ const ESTADOS: Record<Estado, (c: Cuervos, x: Pajaro) => true | undefined> = {
     acelerar(x)
     return a(x, 'sale')
   },
+  // It looks where it flies: a quarter turn further down, as the data's own rule has it, it would leave belly first.
   sale(c, x) {
     volar(x)
     tocar(c, x, MOTION.vuela, 'sale')

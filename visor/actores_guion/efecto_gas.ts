@@ -144,7 +144,7 @@ export class EfectoGas implements ActorExtra {
 
 const tono = new Color()
 const luz = (rgb: Punto3, k: number, parte: number): Color => {
-  const [r, g, b] = rgb.map(c => (limitar((c * k) >> 12, 0, 255) * parte) / 255)
+  const [r, g, b] = rgb.map(c => limitar(((c * k) >> 12) * parte, 0, 255) / 255)
   return tono.setRGB(r, g, b, SRGBColorSpace)
 }
 

@@ -3,20 +3,15 @@
 import { Color, type Object3D } from 'three'
 import { type Cargador, texturaCompartida } from '../compartidos'
 import { mensajeDe, registrarError } from '../comun/registro'
+import { agregarPiso, nuevoSuelo, type Suelo } from '../comun/suelos'
 import type { Actor, Nivel, Punto3 } from '../comun/tipos_nivel'
 import { ANG, MM } from '../comun/unidades'
 import { Dinamicos } from '../dinamicos'
 import type { Demo } from './demo'
 
-/** A floor with four corners, in metres. */
-export type Cuad = readonly [Punto3, Punto3, Punto3, Punto3]
-
 const CIELO: readonly string[] = ['SPHERE', 'SPHERE2']
 const NIEVE: readonly string[] = ['SNOW', 'SNOWAREA']
 const FIJOS: readonly string[] = ['WALL', 'DOOR']
-
-/** A floor reaches a little above the point that asks for it. */
-const HOLGURA = 0.05
 
 const leerJson = async (url: string): Promise<unknown> => {
   const r = await fetch(url)
@@ -33,13 +28,13 @@ async function traerNivel({ base, o }: Demo, st: string): Promise<Nivel | null> 
   }
 }
 
-async function traerPisos({ base, o }: Demo, ruta: string, pisos: Cuad[]): Promise<void> {
+async function traerPisos({ base, o }: Demo, ruta: string, suelo: Suelo): Promise<void> {
   try {
     const hz = o.leerZqc?.(await leerJson(base + ruta), ruta)
-    const metros = ([x, y, z]: Punto3): Punto3 => [x * MM, y * MM, z * MM]
+    const metros = ([x, y, z]: Punto3) => ({ x: x * MM, y: y * MM, z: z * MM })
     for (const { puntos } of hz?.grupos.flatMap(g => g.pisos) ?? []) {
       const [a, b, c, d] = puntos
-      pisos.push([metros(a), metros(b), metros(c), metros(d)])
+      agregarPiso(suelo, [metros(a), metros(b), metros(c), metros(d)])
     }
   } catch (e) {
     registrarError('demo', `${ruta}: ${mensajeDe(e)}`)
@@ -79,8 +74,8 @@ export async function cargarContexto(
   const piezas = new Set(mapas.flatMap(m => m.piezas))
   const tareas = [...piezas].filter(p => !yaEnEscena.has(p)).map(p => poner(p))
 
-  const pisos: Cuad[] = []
-  for (const ruta of new Set(mapas.flatMap(m => m.zqc_json))) tareas.push(traerPisos(demo, ruta, pisos))
+  const suelo = nuevoSuelo()
+  for (const ruta of new Set(mapas.flatMap(m => m.zqc_json))) tareas.push(traerPisos(demo, ruta, suelo))
 
   const presentes = nivel.actores.filter(a => !a.evento && !a.t)
   for (const a of presentes) {
@@ -104,28 +99,5 @@ export async function cargarContexto(
   const [r, g, b] = nivel.juego.fondo.map(c => Math.min(255, Math.max(0, Math.round(c))))
   propia.background = new Color(`rgb(${r}, ${g}, ${b})`)
   await Promise.all(tareas)
-  if (demo.grupo === grupo) demo._pisos = pisos
-}
-
-/** Height at (x, z) within the triangle; null outside, or where it has no width. */
-function alturaEnTriangulo(a: Punto3, b: Punto3, c: Punto3, x: number, z: number): number | null {
-  const det = (b[2] - c[2]) * (a[0] - c[0]) + (c[0] - b[0]) * (a[2] - c[2])
-  if (Math.abs(det) < 1e-9) return null
-  const u = ((b[2] - c[2]) * (x - c[0]) + (c[0] - b[0]) * (z - c[2])) / det
-  const v = ((c[2] - a[2]) * (x - c[0]) + (a[0] - c[0]) * (z - c[2])) / det
-  const w = 1 - u - v
-  return Math.min(u, v, w) >= -1e-6 ? u * a[1] + v * b[1] + w * c[1] : null
-}
-
-export const alturaEnCuad = ([a, b, c, d]: Cuad, x: number, z: number): number | null =>
-  alturaEnTriangulo(a, b, c, x, z) ?? alturaEnTriangulo(a, c, d, x, z)
-
-/** The highest floor of the stage around the scene that a point stands on. */
-export function pisoPropio(pisos: readonly Cuad[], x: number, y: number, z: number): number | null {
-  let mejor: number | null = null
-  for (const q of pisos) {
-    const h = alturaEnCuad(q, x, z)
-    if (h !== null && h <= y + HOLGURA && (mejor === null || h > mejor)) mejor = h
-  }
-  return mejor
+  if (demo.grupo === grupo) demo._pisos = suelo
 }

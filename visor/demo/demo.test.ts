@@ -1,6 +1,6 @@
 import { Group, Object3D, Quaternion, Scene, Texture, Vector3 } from 'three'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { type Cuad, pisoPropio } from './contexto'
+import { agregarPiso, type Piso } from '../comun/suelos'
 import { Demo } from './demo'
 import { EF } from './efectos'
 import { cajaDe, ventanaCine } from './encuadre'
@@ -163,6 +163,11 @@ test('camera, roots and bones stand where the frame has them', async () => {
   demo.aplicarCuadro(5)
   const arriba = new Vector3(0, 1, 0).applyQuaternion(demo.camara.quaternion)
   expect(arriba.x).toBeCloseTo(1)
+  // Eye and target in one place: however often the frame is shown, the camera stays as it was.
+  demo.datos?.set([0, 0, 0, 0, 0, 0], demo.stride * 4)
+  const antes = demo.camara.quaternion.clone()
+  demo.aplicarCuadro(5)
+  expect(demo.camara.quaternion.angleTo(antes)).toBeCloseTo(0)
 })
 
 test('a model in one piece turns about its rest place; a second head piece turns with the head', async () => {
@@ -207,22 +212,18 @@ test.each([
   expect([demo._sombras, malla?.parent]).toEqual([[], null])
 })
 
-test('a stage floor is as high as its triangle there, and only floors below count', () => {
-  const rampa: Cuad = [
-    [0, 0, 0],
-    [2, 0, 0],
-    [2, 1, 2],
-    [0, 1, 2],
+test('where the page knows no floor, a shadow lies on that of the stage around the scene', async () => {
+  const { demo } = await empezar(5, { efectos: [efecto(EF.SHADOW, 1, 5, { modelo: 1 })] })
+  const piso = (y: number): Piso => [
+    { x: -2, y, z: -2 },
+    { x: 2, y, z: -2 },
+    { x: 2, y, z: 2 },
+    { x: -2, y, z: 2 },
   ]
-  const techo: Cuad = [
-    [0, 3, 0],
-    [2, 3, 0],
-    [2, 4, 2],
-    [0, 4, 2],
-  ]
-  expect(pisoPropio([rampa, techo], 1, 1.5, 1)).toBeCloseTo(0.5)
-  expect(pisoPropio([rampa, techo], 1, 9, 1)).toBeCloseTo(3.5)
-  expect(pisoPropio([rampa], 3, 9, 1)).toBeNull()
+  for (const y of [0.2, 0.5, 0.6]) agregarPiso(demo._pisos, piso(y))
+  demo._texturaSombra = new Texture()
+  demo.update(TIC)
+  expect(demo._sombras[0].malla?.position.y).toBeCloseTo(0.512)
 })
 
 // ---------------------------------------------------------------- effects
@@ -398,6 +399,8 @@ test('neither a cut nor a pause nor another player lets the sound run on', async
   const otro = crear(archivosDe(1, 30, CON_AUDIO))
   await otro.preparar(1)
   expect([demo._audio, otro._audio]).toEqual([null, parlante])
+  otro.destruir()
+  expect(parlante.src).toBe('')
 })
 
 test('what a given-up scene was loading no longer touches the element', async () => {

@@ -13,11 +13,11 @@ import {
   type WebGLRenderer,
   type WebGLRenderTarget,
 } from 'three'
+import { nuevoSuelo } from '../comun/suelos'
 import type { Actor } from '../comun/tipos_nivel'
 import type { Dinamicos } from '../dinamicos'
 import type { MiraScope } from '../mira_scope'
 import * as capa from './capa'
-import type { Cuad } from './contexto'
 import type { InfoDemo, MapaTiempo, ModeloDemo, Subtitulo, TramoEfecto } from './datos'
 import { dibujarEscena, render } from './dibujo'
 import * as efectos from './efectos'
@@ -104,7 +104,7 @@ export class Demo implements Dueno {
   subtitulos: Subtitulo[] = []
   /** Actors of the stage around the scene: the page finds its water among them. */
   aguaNivel: Actor[] | null = null
-  _pisos: Cuad[] = []
+  _pisos = nuevoSuelo()
   /** Sky and snow of that stage. */
   _din: Dinamicos | null = null
 
@@ -251,6 +251,9 @@ export class Demo implements Dueno {
     this._ui?.raiz.remove()
     this._ui = null
     soltarEstela(this)
+    this._mallaFundido.geometry.dispose()
+    this._matNegro.dispose()
+    this._matBlanco.dispose()
   }
   aplicarCuadro(c: number): void {
     aplicarCuadro(this, c)
@@ -287,9 +290,9 @@ export class Demo implements Dueno {
 
   // ---- Picture
 
-  /** The picture's box on a canvas of this size. */
-  caja(W: number, H: number): Caja {
-    return cajaDe(this.modo, W, H)
+  /** The picture's box on a canvas of this size, written into `en` where one is given. */
+  caja(W: number, H: number, en?: Caja | null): Caja {
+    return cajaDe(this.modo, W, H, en)
   }
   _dibujarEscena(R: WebGLRenderer, camara: Camera = this.camara): void {
     dibujarEscena(this, R, camara)

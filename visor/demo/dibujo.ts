@@ -95,7 +95,7 @@ export function render(demo: Demo, R: WebGLRenderer): void {
     borrar(R, W, H)
     // While a scene loads, and between two of them, the screen stays black.
     if (!escena || !demo.activa || !demo.grupo) return
-    demo._caja = demo.caja(W, H)
+    demo._caja = demo.caja(W, H, demo._caja)
     ajustar(demo, demo._caja.w / demo._caja.h)
     dibujar(demo, escena, R, demo._caja, H)
   } finally {

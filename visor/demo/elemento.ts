@@ -48,6 +48,9 @@ export function ponerBlob(url: string | null): void {
 export function soltar(quien: Dueno): void {
   if (dueno !== quien) return
   elemento?.pause()
+  // Else it would go on downloading, and hold a whole scene's sound until the next one.
+  elemento?.removeAttribute('src')
+  elemento?.load()
   dueno = null
   ponerBlob(null)
 }

@@ -24,12 +24,15 @@ const ANCHO = FILAS * ASPECTO
 const GRADOS = 180 / Math.PI
 
 /** The rectangle that the picture takes of a canvas. */
-export function cajaDe(modo: Demo['modo'], W: number, H: number): Caja {
-  if (modo !== 'juego') return { x: 0, y: 0, w: W, h: H }
+export function cajaDe(modo: Demo['modo'], W: number, H: number, en?: Caja | null): Caja {
+  const c = en ?? { x: 0, y: 0, w: 0, h: 0 }
   const alto = Math.min(H, W / ASPECTO)
-  const w = Math.round(Math.min(W, alto * ASPECTO))
-  const h = Math.round(alto)
-  return { x: Math.round((W - w) / 2), y: Math.round((H - h) / 2), w, h }
+  const entera = modo !== 'juego'
+  c.w = entera ? W : Math.round(Math.min(W, alto * ASPECTO))
+  c.h = entera ? H : Math.round(alto)
+  c.x = Math.round((W - c.w) / 2)
+  c.y = Math.round((H - c.h) / 2)
+  return c
 }
 
 /** What a cinema screen of this shape shows: wide ones more at the sides, tall ones more above and below. */

@@ -41,10 +41,12 @@ export function aplicarCuadro(demo: Demo, c: number): void {
   mira.set(v[t], v[t + 1], v[t + 2]).multiplyScalar(MM)
   camara.position.copy(ojo)
   camara.up.set(0, 1, 0)
-  if (Math.abs(mira.x - ojo.x) + Math.abs(mira.y - ojo.y) + Math.abs(mira.z - ojo.z) > 1e-6)
+  // A camera without a direction stays turned as it was: its roll would add up with every display frame.
+  if (Math.abs(mira.x - ojo.x) + Math.abs(mira.y - ojo.y) + Math.abs(mira.z - ojo.z) > 1e-6) {
     camara.lookAt(mira)
-  const roll = v[o + CAMARA.roll]
-  if (roll) camara.rotateZ(SIGNO_ROLL * roll * ANG)
+    const roll = v[o + CAMARA.roll]
+    if (roll) camara.rotateZ(SIGNO_ROLL * roll * ANG)
+  }
   const fov = (2 * Math.atan(ALTO_PROY / (v[o + CAMARA.clip] || CLIP)) * 180) / Math.PI
   if (Math.abs(fov - camara.fov) > 1e-4) {
     camara.fov = fov

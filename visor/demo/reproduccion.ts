@@ -1,5 +1,6 @@
 // A scene's course: it starts, runs frame by frame, pauses, is cut, ends and is unloaded.
 import { SkinnedMesh, type Vector3 } from 'three'
+import { nuevoSuelo } from '../comun/suelos'
 import { FPS, limitar } from '../comun/unidades'
 import type { GuardiaMovil } from '../dinamicos'
 import type { Demo } from './demo'
@@ -62,6 +63,7 @@ export function update(demo: Demo, dt: number): void {
   // The pad may just have cut it.
   const quieta = demo.pausada || demo._salida !== null
   if (!quieta) demo._avanzarReloj(dt)
+  // Thirtieths of a second don't add up exactly.
   const c = Math.floor(demo.tiempo * FPS + 1e-6) + 1
   const fin = c > n && !quieta && callado(demo)
   const cuadro = Math.min(c, n)
@@ -148,7 +150,7 @@ export function destruir(demo: Demo): void {
   })
   demo._din?.destruir()
   demo._din = null
-  demo._pisos = []
+  demo._pisos = nuevoSuelo()
   demo._porCuadro = []
   demo.modelos = []
   demo.subtitulos = []

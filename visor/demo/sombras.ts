@@ -11,13 +11,15 @@ import {
   Vector3,
   ZeroFactor,
 } from 'three'
-import { pisoPropio } from './contexto'
+import { alturaEn } from '../comun/suelos'
 import type { Demo } from './demo'
 import type { ModeloVivo, Sombra } from './tipos'
 
 /** Metres: a floor further below belongs to another storey; a root is that high above the feet's lowest bone. */
 const LEJOS = 2.5
 const PIE = 0.08
+/** The stage's own floors are found from a little lower: their search reaches up by a whole step. */
+const BAJO = 0.05
 /** Above the floor, so that the two don't flicker. */
 const SOBRE = 0.012
 
@@ -78,13 +80,17 @@ const base = new Vector3()
 const punto = new Vector3()
 const raiz = new Vector3()
 
+const huesoDe = (s: Sombra, m: ModeloVivo, i: number) => m.huesos[s.huesos[i]] ?? m.huesos[0] ?? m.raiz
+
 /** Shapes the quad by how far the other three bones lie from the first, along and across the model. */
 function medir(s: Sombra, m: ModeloVivo, yaw: number, malla: NonNullable<Sombra['malla']>): void {
-  const hueso = (i: number) => m.huesos[s.huesos[i]] ?? m.huesos[0] ?? m.raiz
-  hueso(0).getWorldPosition(base)
-  let [x0, x1, z0, z1] = [Infinity, -Infinity, Infinity, -Infinity]
+  huesoDe(s, m, 0).getWorldPosition(base)
+  let x0 = Infinity
+  let x1 = -Infinity
+  let z0 = Infinity
+  let z1 = -Infinity
   for (let i = 1; i < 4; i++) {
-    hueso(i).getWorldPosition(punto)
+    huesoDe(s, m, i).getWorldPosition(punto)
     const dx = base.x - punto.x
     const dz = base.z - punto.z
     const lejos = Math.hypot(dx, dz)
@@ -121,7 +127,7 @@ function medir(s: Sombra, m: ModeloVivo, yaw: number, malla: NonNullable<Sombra[
 
 /** Height of the floor that a model stands on. */
 function piso(demo: Demo, m: ModeloVivo, { x, y, z }: Vector3): number {
-  const h = demo.o.pisoEn?.(x, y + 0.5, z) ?? pisoPropio(demo._pisos, x, y + 0.5, z)
+  const h = demo.o.pisoEn?.(x, y + 0.5, z) ?? alturaEn(demo._pisos, x, z, y - BAJO)
   if (h !== null && h >= y - LEJOS) return h
   let bajo = Infinity
   for (const hueso of m.huesos) if (hueso) bajo = Math.min(bajo, hueso.getWorldPosition(punto).y)

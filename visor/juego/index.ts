@@ -1,5 +1,5 @@
 // The game rules of a stage: guards, alert, fight.
-export { difAbs, difSigno, direccionDe } from './angulos'
+export { azar, difAbs, difSigno, direccionDe } from './angulos'
 export { A, CUERPO, PENSAR, PERCIBE, PIDE } from './codigos'
 export { BIT_GUARDIAS } from './colisiones'
 export * from './constantes'

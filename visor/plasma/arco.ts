@@ -9,7 +9,7 @@ import {
   type Object3D,
   Sprite,
   SpriteMaterial,
-  Vector3,
+  type Vector3,
 } from 'three'
 import { texturaPlasma } from './cinta'
 
@@ -22,7 +22,8 @@ export interface OpcionesArco {
   ruido?: number
 }
 
-const base = new Vector3()
+/** Up to `e` to either side. */
+const azar = (e: number) => (Math.random() - 0.5) * 2 * e
 
 export class ArcoPlasma {
   private readonly grupo = new Group()
@@ -52,14 +53,13 @@ export class ArcoPlasma {
 
   actualizar(a: Vector3, b: Vector3): void {
     const { puntos, luces, tam, ruido } = this
-    luces.forEach((s, i) => {
-      const e = i === 0 || i === N - 1 ? 0 : ruido
-      const azar = () => (Math.random() - 0.5) * 2 * e
-      base.lerpVectors(a, b, i / (N - 1))
-      s.position.set(base.x + azar(), base.y + azar(), base.z + azar())
-      s.scale.setScalar(tam * (0.6 + 0.8 * Math.random()))
-      puntos.setXYZ(i, s.position.x, s.position.y, s.position.z)
-    })
+    for (let i = 0; i < N; i++) {
+      const { position: p, scale } = luces[i]
+      p.lerpVectors(a, b, i / (N - 1))
+      if (i > 0 && i < N - 1) p.set(p.x + azar(ruido), p.y + azar(ruido), p.z + azar(ruido))
+      scale.setScalar(tam * (0.6 + 0.8 * Math.random()))
+      puntos.setXYZ(i, p.x, p.y, p.z)
+    }
     puntos.needsUpdate = true
   }
 

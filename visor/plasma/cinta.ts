@@ -85,18 +85,20 @@ export class Cinta extends Mesh<BufferGeometry, MeshBasicMaterial> {
   ): void {
     giro.setFromAxisAngle(ARRIBA, rumbo * ANG)
     giro.multiply(otro.setFromAxisAngle(eje, inclina * ANG))
-    this.controles.forEach((c, i) => {
+    for (let i = 0; i <= N; i++) {
+      const c = this.controles[i]
       const r = z(c)
       v.set(Math.sin(c.giro * ANG) * r, y(c), Math.cos(c.giro * ANG) * r).applyQuaternion(giro)
       for (let e = 0; e < 3; e++) this.puntos[i * 3 + e] = Math.trunc(a[e] + v.getComponent(e))
-    })
+    }
   }
 
   /** `o`: from one edge of the ribbon to the other, mm. */
   escribir(o: Punto3): void {
     const { puntos, pos } = this
     for (let i = 0; i < N; i++)
-      ESQUINAS.forEach((c, k) => {
+      for (let k = 0; k < ESQUINAS.length; k++) {
+        const c = ESQUINAS[k]
         const de = (i + (c & 1)) * 3
         const borde = c & 2 ? 1 : 0
         pos.setXYZ(
@@ -105,7 +107,7 @@ export class Cinta extends Mesh<BufferGeometry, MeshBasicMaterial> {
           (puntos[de + 1] + o[1] * borde) * MM,
           (puntos[de + 2] + o[2] * borde) * MM,
         )
-      })
+      }
     pos.needsUpdate = true
     this.visible = true
   }

@@ -47,15 +47,15 @@ function medida(v: unknown): Medida | null {
     const { b, p } = registro(f)
     return esNumero(b) ? { b, p: listaDe(p, palabra) } : null
   })
-  return { filas, color: `rgb(${r},${g},${b})` }
+  return filas.length ? { filas, color: `rgb(${r},${g},${b})` } : null
 }
 
 let textos: ReadonlyMap<string, Medida> = new Map()
 
 /** Until it completes captions are drawn as pictures. */
-export const telopsListos: Promise<void> = typeof document === 'undefined' ? Promise.resolve() : leer()
+export const telopsListos = typeof document === 'undefined' ? Promise.resolve(textos) : leer()
 
-async function leer(): Promise<void> {
+async function leer(): Promise<typeof textos> {
   const url = `${BASE}textos.json`
   try {
     const r = await fetch(url)
@@ -63,6 +63,7 @@ async function leer(): Promise<void> {
   } catch (e) {
     registrarError('telops', `${url}: ${mensajeDe(e)}`)
   }
+  return textos
 }
 
 /** The pack knows the words of this texture. */

@@ -20,7 +20,7 @@ const SIN_TONO = 240
 const NADA: LecturaPad = { press: 0, release: 0, status: 0 }
 
 /** Then it neither opens nor rings on. */
-const bloqueada = (v: Vocast): boolean => v.guion.radioOff || v.vozJuego !== null
+export const bloqueada = (v: Vocast): boolean => v.guion.radioOff || v.vozJuego !== null
 
 export function abrir(v: Vocast): boolean {
   if (v.abierto || !v.listo || bloqueada(v)) return false

@@ -35,7 +35,7 @@ export function paso(v: Vocast): void {
   }
   fundir(v)
   v.estadoVocast(pad)
-  v.dibujar(pad)
+  v.dibujar()
 }
 
 function contarTimers(v: Vocast): void {

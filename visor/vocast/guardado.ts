@@ -3,11 +3,11 @@ import { esRegistro, numero, type Registro, texto } from '../comun/leer'
 import { guardar, leerJson } from '../comun/preferencias'
 import { mensajeDe, registrarError } from '../comun/registro'
 import { type LecturaPad, P } from './botones'
-import { BASE, ELEGIDA, PANEL, PANEL2 } from './dibujo'
 import { lienzoArea } from './lienzo'
 import { SE, SE_GUARDADO, SE_SIN_GUARDAR } from './sonidos'
 import type { RGB } from './tablero'
 import type { RegistroRadio } from './tipos'
+import { BASE, ELEGIDA, PANEL, PANEL2 } from './trazo'
 import type { Vocast } from './vocast'
 
 /** What the page shows of a stored game. */

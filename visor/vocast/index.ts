@@ -6,5 +6,7 @@ export type { ArchivoLlamada, Cara, DatosEvento, Evento, TipoEvento } from './ll
 export { SE } from './sonidos'
 export { COLORES_TEXTO, clutColor, type Paleta, type RGB, Tablero } from './tablero'
 export type { Aviso, LlamadaExtra, OpcionesVocast, RegistroRadio } from './tipos'
-export { H, Vocast, W } from './vocast'
+export { ESTADO } from './tipos'
+export { H, W } from './trazo'
+export { Vocast } from './vocast'
 export { Voces, type Voz } from './voces'

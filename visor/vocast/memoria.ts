@@ -1,8 +1,8 @@
 // The list of known frequencies, eight at a time.
 import type { Contacto } from '../vocast_zsl'
 import { type LecturaPad, P } from './botones'
-import { GRIS, PANEL, polilinea, triangulo } from './dibujo'
 import { SE } from './sonidos'
+import { GRIS, PANEL, polilinea, triangulo } from './trazo'
 import type { Vocast } from './vocast'
 
 export interface PaginaMemoria {

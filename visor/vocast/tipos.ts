@@ -46,6 +46,8 @@ export interface OpcionesVocast {
   tactil?: boolean
   /** The dial's exit caption; nothing for the radio's own. */
   textoSalir?: string | null
+  /** What the buttons do now, in small letters below; nothing for none. `estado`: see `ESTADO`. */
+  ayuda?(estado: number): string | null
 }
 
 /** How a call came about, and from where: what the script hears when the screen closes. */

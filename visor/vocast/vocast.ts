@@ -1,5 +1,6 @@
 // The radio screen: a dial, two portraits and a text, 320×224 pixels, stepped 30 times a second. This class is
 // its table of contents. Whatever runs inside calls through it, so each operation may be replaced on the object.
+import type { Mesh, Texture } from 'three'
 import type { InfoVoz } from '../audio_consola'
 import type { Registro } from '../comun/leer'
 import { Ticks } from '../comun/ticks'
@@ -13,6 +14,7 @@ import * as entrantes from './entrante'
 import * as estados from './estados'
 import type { FuenteVocast } from './fuente'
 import * as guardado from './guardado'
+import * as letras from './letras_menu'
 import type { Evento } from './llamada'
 import * as mando from './mando'
 import * as memoria from './memoria'
@@ -23,10 +25,6 @@ import type { Aviso, Entrante, EstadoLlamada, LlamadaExtra, OpcionesVocast } fro
 import { Voces } from './voces'
 import * as vozLlamada from './voz_llamada'
 import * as vozSuelta from './voz_suelta'
-
-/** Size of the screen. */
-export const W = 320
-export const H = 224
 
 const SIN_FUENTE: FuenteVocast = {
   ascii: [],
@@ -92,8 +90,14 @@ export class Vocast implements EnlaceVocast {
   readonly sueño: tarea.Sueño = { seguir: null, pendiente: false }
   timers: { quedan: number; listo: () => void }[] = []
   readonly pad: mando.EstadoPad = mando.padNuevo()
-  readonly pantalla: dibujo.Lienzos = dibujo.lienzosNuevos()
+  /** Row of the portraits that the scan line has reached. */
+  barrido = 0
+  tintas: letras.Tintas | null = null
+  readonly pantalla: dibujo.Lienzos | null = dibujo.lienzosNuevos()
   readonly dom: capa.Elementos | null
+  /** The headset's panel and its picture, once they are asked for. */
+  malla: Mesh | null = null
+  textura: Texture | null = null
   private readonly ticks = new Ticks(TICKS_MAX)
 
   constructor(readonly op: OpcionesVocast = {}) {
@@ -103,11 +107,17 @@ export class Vocast implements EnlaceVocast {
     this.voces = new Voces(this)
     this.guion.vocast = this
     this.dom = this.crearDOM()
+    this.acomodar()
   }
 
   /** The screen, as the headset's panel shows it, too. */
   get canvas(): HTMLCanvasElement | null {
-    return this.pantalla.canvas
+    return this.pantalla?.x.canvas ?? null
+  }
+
+  /** The banner of an incoming call. */
+  get cvAviso(): HTMLCanvasElement | null {
+    return this.dom?.aviso.canvas ?? null
   }
 
   ponerFrecuenciaMinima(freq: number): void {
@@ -398,8 +408,18 @@ export class Vocast implements EnlaceVocast {
     capa.presentar(this)
   }
 
-  dibujar(pad: LecturaPad): void {
-    dibujo.dibujar(this, pad)
+  /** A texture made of `canvas`: uploaded whenever the picture changes. */
+  usarTextura(t: Texture): void {
+    this.textura = t
+  }
+
+  /** `lib`: the 3D library. */
+  panelVR(lib: capa.Biblioteca, ancho = 0.9): Mesh | null {
+    return capa.panelVR(this, lib, ancho)
+  }
+
+  dibujar(): void {
+    dibujo.dibujar(this)
   }
 
   textoChico(
@@ -407,10 +427,10 @@ export class Vocast implements EnlaceVocast {
     X: number,
     Y: number,
     s: string,
-    color?: dibujo.Tinta,
-    alinear?: dibujo.Alinear,
+    color?: letras.Tinta,
+    alinear?: letras.Alinear,
   ): void {
-    dibujo.textoChico(this, x, X, Y, s, color, alinear)
+    letras.textoChico(this, x, X, Y, s, color, alinear)
   }
 
   textoGrande(
@@ -418,9 +438,9 @@ export class Vocast implements EnlaceVocast {
     X: number,
     Y: number,
     s: string,
-    color?: dibujo.Tinta,
-    alinear?: dibujo.Alinear,
+    color?: letras.Tinta,
+    alinear?: letras.Alinear,
   ): void {
-    dibujo.textoGrande(this, x, X, Y, s, color, alinear)
+    letras.textoGrande(this, x, X, Y, s, color, alinear)
   }
 }

@@ -80,7 +80,7 @@ export const ascensor: Aporte = {
       e.trampa(ANTE_PANEL[i]!, [
         [-1.1, 0.9],
         [y, y + 2],
-        [-0.8, POZO.z[1]],
+        [-0.2, POZO.z[1]],
       ])
   },
   archivos: p => p.escribir(PANEL, panel()),
@@ -114,7 +114,8 @@ function guion(l: Libreto): void {
         },
       ),
     )
-    l.alPulsar(ANTE_PANEL[i]!, () => l.mensaje(TORRE.ascensor, i ? 'PANEL_ARRIBA' : 'PANEL_ABAJO'), RUMBO.sur)
+    // Whichever way he looks: against the wire he stands with his back to it.
+    l.alPulsar(ANTE_PANEL[i]!, () => l.mensaje(TORRE.ascensor, i ? 'PANEL_ARRIBA' : 'PANEL_ABAJO'))
   }
   const llamar = (zona: string, falta: Parameters<Libreto['si']>[0], que: 'LLAMA_ARRIBA' | 'LLAMA_ABAJO') =>
     l.alPulsar(zona, () => l.si(falta, () => l.mensaje(TORRE.ascensor, que)), RUMBO.sur)

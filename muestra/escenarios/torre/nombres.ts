@@ -48,27 +48,6 @@ export const POZO: { x: Tramo; z: Tramo; medio: readonly [number, number] } = {
 }
 
 export const LUGARES = {
-  /** Posts of each storey's squad: who holds the stairs, who covers him, who walks. Feet. */
-  puestos: [
-    [
-      [-5.2, 0, 5.4],
-      [4.6, 0, -4.4],
-      [0.5, 0, 5.4],
-      [-4.8, 0, -5.4],
-    ],
-    [
-      [-5.4, 6, -5],
-      [5.2, 6, -6],
-      [4.6, 6, 4.6],
-      [-4.4, 6, 4.6],
-    ],
-    [
-      [5.4, 12, 4.6],
-      [-4.8, 12, 5],
-      [4.6, 12, -5],
-      [-4.4, 12, -3.6],
-    ],
-  ],
   /** On the desk in the archive: the ledger that says which jar is which. */
   libro: [-3.4, 13.02, -6.6],
   /** Heavier tools are kept here: one on each upper storey. */

@@ -1,6 +1,6 @@
 // Ties the scenes to the page: what their player is given, and who asks for them: a stage that is entered or left,
 // and its script. Each of these ends in `demosTerminadas`, or the script would wait for ever.
-import { type Object3D, Raycaster, Vector3 } from 'three'
+import type { Object3D } from 'three'
 import { interruptores, leerSi } from '../../comun/preferencias'
 import { registrar } from '../../comun/registro'
 import type { Entrada, Nivel } from '../../comun/tipos_nivel'
@@ -12,6 +12,7 @@ import { JUEGO_APARTE } from '../escenas/apartar'
 import { type Apartar, Corredor, type OpcionesCorrer } from '../escenas/corredor'
 import { dibujarRadioCadena, radioDeCadena } from '../escenas/radio'
 import { E } from '../estado'
+import { pisoBajo } from '../jugador/control'
 import { ganchosCarga } from '../nivel/cargador'
 import { leerIndice } from '../nivel/indice'
 import { leerNivel, leerZqc } from '../nivel/leer_nivel'
@@ -24,7 +25,8 @@ import { guion } from './guion_vivo'
 
 // ---------------------------------------------------------------- the player
 
-const rayo = new Raycaster(new Vector3(), new Vector3(0, -1, 0), 0, 4)
+/** Floors further down belong to another storey, m. */
+const HONDO = 4
 /** Models that wear the light of their place. */
 const teñidos = new Set<Object3D>()
 
@@ -35,10 +37,8 @@ const demo = new Demo({
   leerNivel,
   leerZqc,
   dibujarTelop,
-  pisoEn(x, y, z) {
-    rayo.ray.origin.set(x, y, z)
-    return rayo.intersectObjects(E.colPisos, false)[0]?.point.y ?? null
-  },
+  // A scene that plays elsewhere has floors of its own.
+  pisoEn: (x, y, z) => (demo.escena === scene ? pisoBajo(x, y, z, HONDO) : null),
   alCrearModelo(o) {
     if (demo.escena !== scene) return
     teñir(o)
@@ -90,7 +90,8 @@ function entrarEscenario({ id, demos }: Nivel): void {
   const { din } = E
   const ahora = pasos.filter(p => !p.t)
   if (ahora.length) void contar(ahora)
-  for (const p of pasos) if (p.t) din?.agenda(p.t, () => void contar([p]))
+  // After the frame in which its time comes: what that one still draws would lie over the scene.
+  for (const p of pasos) if (p.t) din?.agenda(p.t, () => queueMicrotask(() => void contar([p])))
 }
 
 /** A stage that only shows scenes plays them, and answers where they lead. */

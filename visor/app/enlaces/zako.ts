@@ -9,6 +9,7 @@ import {
   PIEZAS,
   TIPOS_COMANDANTE,
   Zako,
+  Zakos,
   zakosAlEntrar,
   zakosDe,
 } from '../../zako'
@@ -59,7 +60,7 @@ async function crear(a: Actor): Promise<boolean> {
   const ctx = contexto()
   // Those of the record come in when the rules are there.
   if (!juego || !ctx) return true
-  if (PIEZAS.has(a.tipo)) return zakosDe(juego)?.agregarPieza(a) ?? false
+  if (PIEZAS.has(a.tipo)) return Zakos.de(juego, ctx).agregarPieza(a)
   const z = crearZako(a, juego, ctx)
   return z instanceof Zako ? (await z.cargando) !== null : z !== null
 }

@@ -6,6 +6,7 @@ import { limpiarPantalla } from '../enlaces/guion_vivo'
 import { mundo, rig } from '../escena_base'
 import { E } from '../estado'
 import { ganchos } from '../ganchos'
+import { pedirMouse } from '../jugador/entrada'
 import { aplicarLuz } from '../nivel/materiales'
 import { ajustarTamaño, RES } from '../resolucion'
 import type { Apartar } from './corredor'
@@ -55,17 +56,19 @@ const menu: Apartar = () => {
   const panel = document.getElementById('panel')
   const abierto = panel !== null && !panel.classList.contains('oculto')
   panel?.classList.add('oculto')
-  if (document.pointerLockElement) document.exitPointerLock()
+  const conMouse = document.pointerLockElement !== null
+  if (conMouse) document.exitPointerLock()
   return () => {
     if (abierto) panel.classList.remove('oculto')
+    if (conMouse) void pedirMouse()
   }
 }
 
+/** What lies over the picture and stands still while no game runs. */
+const CAPAS = '#hud, #mostrar, #tactil, #pausa, #pista, #telop, .vocast-aviso'
+
 const capas: Apartar = () => {
-  const antes = ['hud', 'mostrar', 'tactil', 'pausa'].flatMap(id => {
-    const e = document.getElementById(id)
-    return e ? [{ e, hidden: e.hidden }] : []
-  })
+  const antes = [...document.querySelectorAll<HTMLElement>(CAPAS)].map(e => ({ e, hidden: e.hidden }))
   for (const { e } of antes) e.hidden = true
   return () => {
     for (const { e, hidden } of antes) e.hidden = hidden

@@ -5,6 +5,7 @@ import type { PasoCadena } from '../../demo'
 import { guion } from '../enlaces/guion_vivo'
 import { R } from '../escena_base'
 import { E } from '../estado'
+import { PASOS } from '../orden'
 
 /** Seconds within which a call must have opened the radio. */
 const ABRE = 4
@@ -37,10 +38,9 @@ const fondo = new Color()
 /** A frame of the pending call; false when there is none. */
 export function dibujarRadioCadena(dtReal: number): boolean {
   if (!llamada) return false
-  const r = E.vocast
   llamada.t += dtReal
-  r?.update(dtReal)
-  if (r?.abierto) llamada.abrio = true
+  PASOS.vocast?.(0, dtReal)
+  if (E.vocast?.abierto) llamada.abrio = true
   else if (llamada.abrio || llamada.t > ABRE) {
     const { fin } = llamada
     llamada = null
