@@ -7,7 +7,7 @@ import { PASO } from '../muestra/escenarios/bombas'
 import { LLEGADAS } from '../muestra/escenarios/llegadas'
 import { ESCALERA } from '../muestra/escenarios/salina'
 import type { CamaraJuego } from '../visor/camara_juego'
-import { abrirNavegador, abrirPagina } from './navegador'
+import { abrirNavegador, abrirPagina, empezarDeNuevo } from './navegador'
 
 type Punto = readonly [x: number, y: number, z: number]
 
@@ -275,10 +275,7 @@ test('through the gap in the railing he falls into the boiling brine, and begins
   await hasta(pagina, '__qvr.juego.muerto && __qvr.juego.vida === 0')
   await pagina.keyboard.up('KeyW')
   expect(await pagina.textContent('#aviso')).toContain('donde nada vuelve')
-  // Any key counts after a moment.
-  await pagina.waitForTimeout(1500)
-  await pagina.keyboard.press('Enter')
-  await hasta(pagina, '__qvr.juego && !__qvr.juego.muerto && !__qvr.trabas.carga && !__qvr.trabas.muerte')
+  await empezarDeNuevo(pagina)
   const [x, , z] = LLEGADAS.bombasPorton.p
   const donde = await pagina.evaluate('[__qvr.rig.position.x, __qvr.rig.position.z, __qvr.juego.vida]')
   expect(donde).toEqual([expect.closeTo(x, 1), expect.closeTo(z, 1), 1])

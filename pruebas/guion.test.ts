@@ -1,7 +1,7 @@
 // What the level script hears of the page and does to it: an alarm, a death, the way out.
 import type { Browser } from 'playwright-core'
 import { afterAll, beforeAll, expect, inject, test } from 'vitest'
-import { abrirNavegador, abrirPagina } from './navegador'
+import { abrirNavegador, abrirPagina, empezarDeNuevo } from './navegador'
 
 let navegador: Browser
 beforeAll(async () => {
@@ -33,9 +33,8 @@ test('the script raises an alarm, skips the opening after a death, and sends the
 
   await pagina.evaluate('window.__qvr.juego.vida = 0')
   await hasta('trabas.muerte')
-  await pagina.waitForTimeout(1500)
-  await pagina.keyboard.press('KeyX')
-  await hasta('juego && !juego.muerto && !trabas.carga && guion.t > 30')
+  await empezarDeNuevo(pagina)
+  await hasta('guion.t > 30')
   const hechos = await pagina.evaluate(() =>
     window.__qvr.guion.traza
       .filter(t => t.que === 'demo' || t.que === 'escenario')

@@ -46,6 +46,19 @@ const LIGERO = `{
   }, 50)
 }`
 
+/** After a death: presses the key until the screen has written its choices and takes it, then waits for the stage. */
+export async function empezarDeNuevo(pagina: Page): Promise<void> {
+  while (await pagina.evaluate('!!__qvr.juego?.muerto && !__qvr.trabas.cambiando')) {
+    await pagina.keyboard.press('Enter')
+    await pagina.waitForTimeout(500)
+  }
+  await pagina.waitForFunction(
+    '__qvr.juego?.muerto === false && !__qvr.trabas.carga && !__qvr.trabas.muerte',
+    null,
+    { timeout: 60_000 },
+  )
+}
+
 /** A page that collects what goes wrong in it. */
 export async function abrirPagina(
   navegador: Browser,

@@ -2,7 +2,7 @@
 // is shot and starts again.
 import type { Browser, Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, inject, test } from 'vitest'
-import { abrirNavegador, abrirPagina } from './navegador'
+import { abrirNavegador, abrirPagina, empezarDeNuevo } from './navegador'
 
 /** Few pixels: the software renderer keeps up with the game. */
 const CHICA = { viewport: { width: 480, height: 270 } }
@@ -72,13 +72,7 @@ test('is shot, reads why, and starts again with a key', async () => {
   await frenteA(2.5)
   await hasta('__qvr.juego.muerto')
   expect(await pagina.textContent('#aviso')).toContain('Te alcanzó una bala')
-  // The screen listens as soon as it has written its choices.
-  const sigue = async () => {
-    await pagina.keyboard.press('Enter')
-    return pagina.evaluate('__qvr.trabas.cambiando || !__qvr.juego?.muerto')
-  }
-  await expect.poll(sigue, { timeout: 40_000, interval: 500 }).toBe(true)
-  await hasta('__qvr.juego?.muerto === false && !__qvr.trabas.carga && !__qvr.trabas.muerte')
+  await empezarDeNuevo(pagina)
   const { x, z, vida } = await pagina.evaluate<{ x: number; z: number; vida: number }>(
     '({ ...__qvr.rig.position, vida: __qvr.juego.vida })',
   )

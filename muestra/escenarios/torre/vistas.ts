@@ -46,9 +46,9 @@ export const vistas: Aporte = {
       ],
     )
     // Their heights count from their own floor.
-    for (const [piso, nombre] of [
-      [1, 'galeria'],
-      [2, 'archivo'],
+    for (const [piso, nombre, techo] of [
+      [1, 'galeria', 5.2],
+      [2, 'archivo', 4.8],
     ] as const)
       e.vista({ inclinacion: 430, distancia: 6.4, ojo: { x: [-8.6, 8.6], y, z: [-8.6, 8.6] } }, nombre, [
         [-8.8, 8.8],
