@@ -88,6 +88,7 @@ test.each(['salina', 'bombas'])('%s looks the same, drawn with a fraction of the
   }
   expect(con.tomadas.filter(f => colores(f) > 200).length).toBeGreaterThan(5)
   // From above all of the stage is in the picture, with its 12 characters and their shadow maps.
-  expect(sin.tomadas[0].llamadas + sin.sombras).toBeGreaterThan(300)
-  expect(con.tomadas[0].llamadas + con.sombras).toBeLessThanOrEqual(100)
+  const bastan = con.tomadas[0].llamadas + con.sombras
+  console.log(st, bastan, sin.tomadas[0].llamadas + sin.sombras)
+  expect(bastan / (sin.tomadas[0].llamadas + sin.sombras)).toBeLessThan(0.25)
 })

@@ -110,6 +110,8 @@ export class Libreto {
   /** The contribution that is telling its piece. */
   private aporte = ''
   private numeroDeChara = 1000
+  /** What has been told so far about the guards' mood. */
+  private animo: Escena | null = null
 
   constructor(
     readonly st: string,
@@ -404,14 +406,17 @@ export class Libreto {
     this.esperar(0.1, () => this.orden('mesg', id(ALARMA), id(H.KILL)))
   }
 
-  /** What the guards' mood changes. */
+  /** What the guards' mood changes. The engine runs one procedure for it, so each passes on to the one before. */
   alAlertar(cuando: { alerta?: Contar; busca?: Contar; calma?: Contar }): void {
     const { alerta, busca, calma } = cuando
+    const { animo } = this
     const proc = this.escena(() => {
+      if (animo) this.correr(animo, { arg: 1 })
       if (alerta) this.si(igual({ arg: 1 }, 2), alerta)
       if (busca) this.si(igual({ arg: 1 }, 1), busca)
       if (calma) this.si(igual({ arg: 1 }, 0), calma)
     })
+    this.animo = proc
     this.orden('system', op('a', proc))
   }
 

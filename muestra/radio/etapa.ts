@@ -22,7 +22,7 @@ export interface RadioDeEtapa {
   llama: {
     quien: Quien
     charla: Charla
-    /** Tells the story when to ring. */
+    /** Tells the story when to ring. While he is hunted the call waits, and it comes only once. */
     cuando(l: Libreto, sonar: () => void): void
     /** He doesn't wait to be answered. */
     irrumpe?: boolean
@@ -33,6 +33,8 @@ export interface RadioDeEtapa {
 
 /** The screen opens at once, without static, and closes after the call. */
 const IRRUMPE = 2
+/** Seconds until somebody who waits tries again. */
+const REINTENTA = 4
 /** Call numbers: ten for each stage, the first is the call that comes by itself. */
 const QUIENES = Object.keys(FRECUENCIA) as Quien[]
 const codigo = (st: Etapa, quien?: Quien): number =>
@@ -48,7 +50,17 @@ export function radioDe(st: Etapa, { llama, contestan }: RadioDeEtapa): Aporte {
     guion: l => {
       l.orden('radio', op('b', ...fijas.flatMap(f => [FRECUENCIA[f.quien], f.code])))
       const { quien, irrumpe } = llama
-      llama.cuando(l, () => l.orden('radio', op('c', FRECUENCIA[quien], codigo(st), irrumpe ? IRRUMPE : 0)))
+      const acosado = l.bandera('acosado')
+      l.alAlertar({ alerta: () => l.poner(acosado, 1), calma: () => l.poner(acosado, 0) })
+      const llamar = () => l.orden('radio', op('c', FRECUENCIA[quien], codigo(st), irrumpe ? IRRUMPE : 0))
+      const probar = l.escena(yo =>
+        l.si(
+          acosado,
+          () => l.esperar(REINTENTA, () => l.correr(yo)),
+          () => l.unaVez('llamada', llamar),
+        ),
+      )
+      llama.cuando(l, () => l.correr(probar))
     },
     archivos: p => {
       escribirLlamada(p, codigo(st), llama.quien, llama.charla)

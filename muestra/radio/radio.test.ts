@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { Evento } from '../../visor/vocast'
 import { leerLlamada, recorrer } from '../../visor/vocast/llamada'
 import { Guion, hex4 } from '../../visor/vocast_zsl'
+import type { Aporte } from '../escenarios/aporte'
 import { radio as bombas } from '../escenarios/bombas/radio'
 import { radio as cima } from '../escenarios/cima/radio'
 import { radio as salina } from '../escenarios/salina/radio'
@@ -23,7 +24,8 @@ const vacio = new Escenario('vacio', { cielo, fondo: [0, 0, 0], ambiente: [0, 0,
 
 const json = (ruta: string): unknown => JSON.parse(new TextDecoder().decode(p.leer(ruta)))
 
-test.each(etapas)('%s: both friends answer, and somebody calls', (st, radio) => {
+/** Runs the radio's part of a stage's story; `llaman` are the calls that came. */
+function contar(st: string, { guion = () => {} }: Aporte) {
   const g = new Guion()
   const llaman: number[] = []
   g.vocast = {
@@ -34,13 +36,37 @@ test.each(etapas)('%s: both friends answer, and somebody calls', (st, radio) => 
     pararVozJuego() {},
   }
   const l = new Libreto(st, vacio)
-  if (radio.guion) l.contar('radio', radio.guion)
+  l.contar('radio', guion)
+  // Another piece of the story that listens to the guards, too.
+  l.contar('otro', () => l.alAlertar({ alerta: () => {} }))
   g.script = l.documento()
   g.correrMain()
-  for (let t = 0; t < 20 * 30; t++) g.update(1 / 30)
+  const pasar = (segundos: number) => {
+    for (let t = 0; t < segundos * 30; t++) g.update(1 / 30)
+  }
+  return { g, llaman, pasar }
+}
+
+test.each(etapas)('%s: both friends answer, and somebody calls', (st, radio) => {
+  const { g, llaman, pasar } = contar(st, radio)
+  pasar(20)
   const codigos = [...llaman, g.codigoDe(FRECUENCIA.mirta), g.codigoDe(FRECUENCIA.sabel)]
   expect(codigos).toHaveLength(3)
   for (const c of codigos) expect(p.leer(`vocast/llamadas/${c}.json`), `call ${c}`).toBeDefined()
+})
+
+test('nobody calls into a fight; he does once it is over', () => {
+  const { g, llaman, pasar } = contar('salina', salina)
+  const animo = (n: number) => g.correrProc(g.procSistema.a ?? 0, [n])
+  pasar(5)
+  animo(2)
+  pasar(20)
+  animo(1)
+  pasar(20)
+  expect(llaman).toEqual([])
+  animo(0)
+  pasar(20)
+  expect(llaman).toHaveLength(1)
 })
 
 test.each(['', 'idiomas/es/'])(

@@ -1,7 +1,7 @@
 // Ties a session to the interpreter and to the radio. Their callbacks are wrapped once and for all; they act for
 // the session that is marked on them at that moment.
 import { limitar } from '../comun/unidades'
-import { bloqueDe, entero, esOpcion, type Guion, type Orden, type Valor } from '../vocast_zsl'
+import { bloqueDe, entero, esOpcion, type Guion, type Orden, type Valor, VarsZSL } from '../vocast_zsl'
 import type { Partida } from './partida'
 import { guardarVariables } from './punto'
 
@@ -61,6 +61,15 @@ const marcar = (o: GuionMarcado | RadioPartida, p: Partida | null): void => {
 
 export function desconectar(p: Partida): void {
   for (const o of [p.guion, p.vocast]) if (o && sesionDe(o) === p) marcar(o, null)
+  // A stage entry may still run for it, and save: by then the interpreter holds the next campaign.
+  if (p.guion) {
+    const { vars, memoria } = p.guion
+    p.vars = new VarsZSL()
+    p.vars.g.set(vars.g)
+    p.vars.l.set(vars.l)
+    p.memoria = { lista: memoria.lista.map(c => ({ ...c })), actual: memoria.actual }
+  }
+  p.guion = p.inventario = p.vocast = null
 }
 
 function engancharGuion(guion: Guion): void {
@@ -78,7 +87,12 @@ function engancharGuion(guion: Guion): void {
   const comando = guion.comando.bind(guion)
   guion.comando = (s: Orden, args: readonly Valor[], ctx: string) => {
     const p = sesionDe(marcas)
-    if (p && s.cmd === 'varsave') guardarVariables(p, variablesDe(s))
+    if (p && s.cmd === 'varsave') {
+      const cuales = variablesDe(s)
+      // What he has taken a moment ago belongs to it, like the flag that says so.
+      if (!cuales) p.sincronizar()
+      guardarVariables(p, cuales)
+    }
     if (p && s.cmd === 'func') {
       const { a } = guion.opciones(s)
       if (a) {

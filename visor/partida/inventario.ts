@@ -65,13 +65,16 @@ const cuantos = (n: number) => Array.from({ length: n }, (_, k) => k)
 
 const TESK_MAX = 9000
 
+/** Whole points; whoever lives has one. */
+const enteras = (vida: number) => (vida > 0 ? Math.max(1, Math.round(vida)) : vida)
+
 /** In this order: setting the life clamps it to its maximum. */
 export const ENLACE: readonly Enlace[] = [
   campo(LV.VitalityMax, 'vidaMax'),
   {
     palabra: LV.Vitality,
     // Between two stages nobody knows his life but the word.
-    leer: (i, w) => (i.juego ? Math.round(i.getVida()) : w),
+    leer: (i, w) => (i.juego ? enteras(i.getVida()) : w),
     poner: (i, v) => i.setVida(v),
   },
   {

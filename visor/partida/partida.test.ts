@@ -4,6 +4,7 @@ import { GuionVivo } from '../guion_vivo'
 import { VarsZSL } from '../vocast_zsl'
 import { claveActor, Ensayo, LV, leerSesion, leerTablas, Partida, strcode } from '.'
 import type { InventarioPartida } from './inventario'
+import { palabra } from './punto'
 
 const v = (n: string) => ({ var: `$${n}` })
 const poner = (n: string, x: unknown) => ({ eval: [v(n), x, { op: 20 }] })
@@ -192,6 +193,13 @@ describe('from stage to stage', () => {
     ['the same area again', p => p.alPedirCarga('', {}), 'a1', {}, 'a1'],
     ['an exit', () => {}, 'a2', { p: [1, 2, 3], rot: 1024, m: 7 }, 'a2'],
     ['an exit that owes none', () => {}, 'a2', { n: true }, 'a1'],
+    [
+      'a load of where he is, which nobody made',
+      p => p.alPedirCarga('a1', { n: false }),
+      'a2',
+      { n: true },
+      'a1',
+    ],
   ])('%s: where a continue leads', async (_, pedir, st, entrada, vuelve) => {
     const p = await entrar()
     pedir(p)
@@ -469,6 +477,58 @@ test('words and inventory follow each other; the script wins, and life stays bel
   inv.setVida(40)
   p.sincronizar()
   expect(p.getL(LV.Vitality)).toBe(256)
+})
+
+describe('a saved campaign isn’t spoilt', () => {
+  const auto = () => JSON.parse(guardadas.get('qvr_partida_auto') ?? 'null')
+  beforeEach(() => {
+    for (const st of ['a1', 'a2']) etapa(st, [])
+  })
+
+  test('by a death on the way out, nor by the life that he had before he came back', async () => {
+    const inv = inventario()
+    const p = (await Partida.nueva(2)).conectar({ inventario: inv })
+    await p.alEntrarEscenario('a1')
+    p.aplicarInventario(inv)
+    inv.setVida(0)
+    p.alSalirEscenario()
+    await p.alEntrarEscenario('a2')
+    expect(palabra(p.punto.l, LV.Vitality)).toBe(256)
+    p.continuar()
+    inv.setVida(7)
+    inv.postura = () => 1
+    p.alSalirEscenario()
+    await p.alEntrarEscenario('a2')
+    expect([p.getL(LV.Vitality), p.getL(LV.PlayerStance)]).toEqual([256, 2])
+  })
+
+  test('by the next one, which begins while a stage entry still runs', async () => {
+    const guion = new GuionVivo({})
+    const p = (await Partida.nueva(2)).conectar({ guion })
+    const entra = p.alEntrarEscenario('a1')
+    p.desconectar()
+    const otra = (await Partida.nueva(4)).conectar({ guion })
+    await entra
+    expect([auto().dificultad, otra.dificultad]).toEqual([2, 4])
+    // Saved before its first stage stands, it is as it began.
+    expect(Partida.desdeDatos(otra.datos())).toMatchObject({ st: 'a1', dificultad: 4 })
+  })
+
+  test('by closing the page in another one', async () => {
+    const p = await Partida.nueva(2)
+    await p.alEntrarEscenario('a1')
+    const vieja = Partida.desdeDatos(p.datos())
+    await vieja.alEntrarEscenario('a1')
+    vieja.tick(600)
+    vieja.alCerrarPagina()
+    expect(auto().segundos).toBe(0)
+    p.tick(60)
+    p.alCerrarPagina()
+    const sigue = Partida.desdeDatos(auto())
+    sigue.tick(60)
+    sigue.alCerrarPagina()
+    expect(auto().segundos).toBe(120)
+  })
 })
 
 test('ranks and briefing flags come from the pack, and flags are saved', async () => {

@@ -91,6 +91,8 @@ export class Partida {
   _salvar = false
   /** Each word as it was last exchanged with the inventory. */
   _sombra: Int16Array | null = null
+  /** Date of the automatic record that tells of this campaign; null while there is none. */
+  _auto: string | null = null
   private _acum = 0
   private readonly _datos = new Map<string, Promise<Sesion | null>>()
 
@@ -209,7 +211,19 @@ export class Partida {
     this.log(`guardado en ${ranura}: ${hecho ? 'ok' : 'FALLÓ'}`)
     return hecho ? d : null
   }
-  guardarAuto(): boolean { return ranuras.escribirRanura(RANURA_AUTO, this.datos({ auto: true })) }
+  guardarAuto(): boolean {
+    const d = this.datos({ auto: true })
+    const hecho = ranuras.escribirRanura(RANURA_AUTO, d)
+    if (hecho) this._auto = texto(d.fecha)
+    return hecho
+  }
+  /**
+   * The page closes: his play time and what the script has saved since are kept. Another campaign's record stays:
+   * this one may have been loaded for a look, or a second window plays on.
+   */
+  alCerrarPagina(): void {
+    if (this._auto && ranuras.leerRanura(RANURA_AUTO)?.fecha === this._auto) this.guardarAuto()
+  }
   /** The radio's save page stores what this answers. */
   paraVocast({ area, areaIdx, freq }: enganches.RegistroRadio): guardada.Guardada {
     const extra: guardada.Extra = {}
@@ -277,6 +291,7 @@ function desdeDatos(p: Partida, d: guardada.Guardada): Partida {
   p.visor = { ...registro(d.visor) }
   for (const [donde, claves] of Object.entries(registro(p.visor.sinMarca)))
     p.sinMarca[donde] = lista(claves).map(c => texto(c))
+  if (d.auto) p._auto = texto(d.fecha)
   p.st = st
   p._pend = { tipo: 'cargar', st }
   p.log(`partida cargada: ${st}, ${guardada.hhmm(p.segundos)}, guardados ${p.guardados}`)

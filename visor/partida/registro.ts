@@ -3,7 +3,7 @@ import { strcode } from '../comun/hash'
 import { entero, esNumero, esRegistro, lista, numero, type Registro, registro, texto } from '../comun/leer'
 import { limitar } from '../comun/unidades'
 import { leerImagen } from '../vocast_zsl'
-import { FORMATO, L_BYTES, L_RESTAURA, LV, SIGLAS_NIVEL, VERSION } from './constantes'
+import { FORMATO, G_BYTES, L_BYTES, L_RESTAURA, LV, SIGLAS_NIVEL, VERSION } from './constantes'
 import type { Partida } from './partida'
 import { AREA, PROGRESO, palabra, ponerPalabra } from './punto'
 import { nombreArea } from './tablas'
@@ -51,15 +51,17 @@ function pares(m: Uint8Array): [number, number][] {
 }
 
 export function datos(p: Partida, extra: Extra = {}): Guardada {
-  const { punto } = p
-  const st = punto.st ?? p.st
+  // Until the first stage stands there is no save point: the campaign is as it began.
+  const punto = p.punto.st === null ? p.vars : p.punto
+  const st = p.punto.st ?? p.st
+  const g = punto.g.subarray(0, G_BYTES)
   // The automatic slot remembers the statistics of the moment, or closing the page would undo a death.
-  let { l } = punto
+  let l = punto.l.subarray(0, L_BYTES)
   if (extra.auto) {
     l = l.slice()
     l.set(p.vars.l.subarray(L_RESTAURA, L_BYTES), L_RESTAURA)
   }
-  const areaIdx = extra.areaIdx ?? (entero(p.visor.area) || (punto.g[AREA] ?? 0))
+  const areaIdx = extra.areaIdx || entero(p.visor.area) || (g[AREA] ?? 0)
   const { lista: contactos, actual } = p.guion?.memoria ?? p.memoria
   return {
     formato: FORMATO,
@@ -68,15 +70,15 @@ export function datos(p: Partida, extra: Extra = {}): Guardada {
     area: extra.area || nombreArea(areaIdx),
     areaIdx,
     st,
-    dificultad: palabra(punto.l, LV.GameLevel) + 1,
+    dificultad: palabra(l, LV.GameLevel) + 1,
     segundos: p.segundos,
-    progreso: palabra(punto.g, PROGRESO),
+    progreso: palabra(g, PROGRESO),
     guardados: palabra(l, LV.SaveCount),
     continues: palabra(l, LV.ContinueCount),
     frames: Math.round(p.frames),
     historial: [...p.historial],
     memoria: { lista: contactos.map(({ freq, nombre }) => ({ freq, nombre })), actual: Math.trunc(actual) },
-    punto: { st, g: pares(punto.g), l: pares(l) },
+    punto: { st, g: pares(g), l: pares(l) },
     visor: {
       ...p.visor,
       bomba: p.inventario?.bomba ?? numero(p.visor.bomba),

@@ -100,9 +100,13 @@ function ponerLugar(p: Partida, lugar: readonly number[] | undefined): void {
 
 // ---------------------------------------------------------------- leaving
 
+/** He goes to where his memories are right already: the stage that he leaves has no say in them. */
+const vuelve = ({ _pend }: Partida): boolean =>
+  _pend !== null && _pend.tipo !== 'carga' && _pend.tipo !== 'recarga'
+
 export function alSalirEscenario(p: Partida): void {
   if (!p._pend) correrCargaDemorada(p)
-  p.sincronizar()
+  if (!vuelve(p)) p.sincronizar()
 }
 
 /** A load that an exit's trap has left waiting behind a fade is known before the stage goes. */
@@ -146,8 +150,10 @@ export async function alEntrarEscenario(
   st: string,
   entrada: Entrada = {},
 ): Promise<ResultadoEntrada> {
-  p.sincronizar()
-  const { _pend: pendiente } = p
+  if (!vuelve(p)) p.sincronizar()
+  // The page doesn't load a stage in which he is: such a request has nothing to do with where he goes now.
+  const vieja = p._pend?.tipo === 'carga' && p._pend.st === p.st && st !== p.st
+  const pendiente = vieja ? null : p._pend
   p._pend = null
   const r: ResultadoEntrada = {
     st,
@@ -165,6 +171,8 @@ export async function alEntrarEscenario(
     await transitar(p, pendiente.st, r)
   } else if (!pendiente) await transitar(p, cruzarSalida(p, st, entrada), r)
   p.st = st
+  // Killed on his way out: he would die again after every continue.
+  if (p.getL(LV.Vitality) <= 0) p.setL(LV.Vitality, p.getL(LV.VitalityMax))
 
   if (p._salvar) {
     p._salvar = false

@@ -23,7 +23,8 @@ export const tomarTeclado = (f: Oyente | null): void => {
 function alApretar(e: KeyboardEvent): void {
   if (!dueño) return
   e.stopImmediatePropagation()
-  propias.add(e.code)
+  // One that repeats may have gone down before.
+  if (!e.repeat) propias.add(e.code)
   const a = TECLAS[e.code]
   if (!a) return
   e.preventDefault()

@@ -104,6 +104,22 @@ test('a newer screen ends the older one, which touches nothing any more', async 
   expect(await nuevo).toBe(1)
 })
 
+test('a key that went down before the menu came is released to its owner, though it repeats', async () => {
+  const oyentes = new Map<string, (e: object) => void>()
+  vi.stubGlobal('document', {})
+  vi.stubGlobal('addEventListener', (tipo: string, f: (e: object) => void) => oyentes.set(tipo, f))
+  vi.resetModules()
+  const { tomarTeclado } = await import('./entrada')
+  const quedo = (tipo: string, code: string, repeat = false) => {
+    const stopImmediatePropagation = vi.fn()
+    oyentes.get(tipo)?.({ code, repeat, stopImmediatePropagation, preventDefault() {} })
+    return stopImmediatePropagation.mock.calls.length > 0
+  }
+  tomarTeclado(() => {})
+  expect([quedo('keydown', 'KeyW', true), quedo('keyup', 'KeyW')]).toEqual([true, false])
+  expect([quedo('keydown', 'KeyW'), quedo('keyup', 'KeyW')]).toEqual([true, true])
+})
+
 test('a mouse on its way to a button leaves the row on which it rested', () => {
   const filas = ['1', '2', '3'].map(texto => ({ texto }))
   const m = new Menu({ titulo: '', filas, botones: ['EXPORTAR'], ayuda: '' }, () => {})

@@ -194,10 +194,8 @@ export class PartidaUI {
       if (e.boton === DE_NUEVO) continue
       if (e.boton === 'IMPORTAR') await this._importar(t, ranura === RANURA_AUTO ? 0 : ranura)
       else if (!datos) await this.negar('NO FILE')
-      else if (e.boton) {
-        Partida.descargar(datos)
-        await this._mensaje('COMPLETE', DURA.exito)
-      } else {
+      else if (e.boton) await this.exportar(datos)
+      else {
         await this._mensaje('LOADING...', DURA.carga)
         await this._mensaje('COMPLETE', DURA.exito)
         if (t !== this.turno) return null
@@ -224,8 +222,7 @@ export class PartidaUI {
       if (!e || e.boton === VOLVER) return this.terminar(t, null)
       cursor = e.fila
       if (e.boton) {
-        Partida.descargar(partida.datos(extra))
-        await this._mensaje('COMPLETE', DURA.exito)
+        await this.exportar(partida.datos(extra))
         continue
       }
       const { ranura, datos } = ranuras[cursor] ?? { ranura: 0, datos: null }
@@ -247,6 +244,16 @@ export class PartidaUI {
     return { num, texto: area, ...deResumen(datos, r => [`DISC ${r.disco}`, r.siglas, r.tiempo, cuenta(r)]) }
   }
 
+  private async exportar(datos: Guardada): Promise<void> {
+    try {
+      Partida.descargar(datos)
+    } catch {
+      await this.negar('ERROR')
+      return
+    }
+    await this._mensaje('COMPLETE', DURA.exito)
+  }
+
   /** Asks for a file and puts it into a slot. */
   private async _importar(t: number, ranura: Ranura): Promise<void> {
     const recibir = async (f: File) => {
@@ -255,9 +262,11 @@ export class PartidaUI {
       try {
         datos = await Partida.leerArchivo(f)
       } catch {
-        await this.negar('ERROR', DURA.mal)
+        if (t === this.turno) await this.negar('ERROR', DURA.mal)
         return
       }
+      // By now another screen may be open: its player is asked about something else.
+      if (t !== this.turno) return
       if (Partida.leerRanura(ranura) && !(await this._preguntar('OVERWRITE OK?'))) return
       const ok = Partida.escribirRanura(ranura, datos)
       this.registro.push({ importar: ranura, ok })
@@ -392,6 +401,8 @@ export class PartidaUI {
           listo(si)
         },
       }
+      // A file that comes late may ask in the middle of something else: nobody waits for ever.
+      this.pregunta?.responder(false)
       this.pregunta = p
       this.mostrarPie()
     })
@@ -399,8 +410,10 @@ export class PartidaUI {
 
   private _mensaje(texto: string, ticks: number): Promise<void> {
     return new Promise(listo => {
+      const { espera } = this
       this.ticks.reiniciar()
       this.espera = { texto, quedan: ticks, listo }
+      espera?.listo()
       this.mostrarPie()
     })
   }

@@ -1,5 +1,6 @@
 // The two menu fonts of the radio's pages: white masks from the display's folder, used through tinted copies.
 import { pincelDe } from './pincel'
+import { LETRA } from './trazo'
 import type { Vocast } from './vocast'
 
 export type Tinta = 'base' | 'blanco'
@@ -80,7 +81,7 @@ function tintas(v: Vocast): Tintas | null {
   const { img } = v
   if (img)
     v.tintas ??= {
-      chica: { base: teñir(img.num, 'rgb(68 105 90)'), blanco: teñir(img.num, '#fff') },
+      chica: { base: teñir(img.num, LETRA), blanco: teñir(img.num, '#fff') },
       grande: teñir(img.fuente, 'rgb(47 73 63)'),
     }
   return v.tintas

@@ -79,6 +79,10 @@ export function conectarTeclado(v: Vocast): void {
   }
   addEventListener('keydown', alTeclear, true)
   addEventListener('keyup', alTeclear, true)
+  // Whoever lets go of a key elsewhere isn't heard; held for ever, it would let no line pass.
+  addEventListener('blur', () => {
+    v.pad.estado = 0
+  })
 }
 
 // ---- Pads

@@ -2,7 +2,7 @@
 import type { Contacto } from '../vocast_zsl'
 import { type LecturaPad, P } from './botones'
 import { SE } from './sonidos'
-import { GRIS, PANEL, polilinea, triangulo } from './trazo'
+import { GRIS, LETRA, PANEL, polilinea, triangulo } from './trazo'
 import type { Vocast } from './vocast'
 
 export interface PaginaMemoria {
@@ -137,6 +137,7 @@ function casilla(
   const cifras = String(contacto.freq).padStart(5, '0')
   v.textoChico(x, X + 4, Y + 3, cifras.slice(0, -2))
   v.textoChico(x, X + 24, Y + 3, cifras.slice(-2))
+  x.fillStyle = LETRA
   x.fillRect(X + 22, Y + 6, 1, 2)
   const { nombres } = m
   if (!nombres) return

@@ -7,6 +7,8 @@ export const H = 224
 export const BASE = 'rgb(46 71 61)'
 export const PANEL = 'rgb(19 31 26)'
 export const PANEL2 = 'rgb(32 48 41)'
+/** Of the small letters. */
+export const LETRA = 'rgb(68 105 90)'
 export const GRIS = 'rgb(128 128 128)'
 export const ELEGIDA = 'rgb(120 200 170)'
 

@@ -23,7 +23,7 @@ export const radio = radioDe('bombas', {
       orvek('A minute is plenty.', 'Un minuto sobra.'),
       sabel('You always say that.', 'Siempre dices eso.'),
     ],
-    cuando: (l, sonar) => l.unaVez('llamada', () => l.esperar(7, sonar)),
+    cuando: (l, sonar) => l.esperar(7, sonar),
   },
   contestan: {
     mirta: [

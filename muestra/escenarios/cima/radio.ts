@@ -16,7 +16,7 @@ export const radio = radioDe('cima', {
         'Pelea con la planta. Hay cuatro ruedas en la pared, y las engrasaste todas tú.',
       ),
     ],
-    cuando: (l, sonar) => l.unaVez('llamada', () => l.esperar(4, sonar)),
+    cuando: (l, sonar) => l.esperar(4, sonar),
   },
   contestan: {
     mirta: [

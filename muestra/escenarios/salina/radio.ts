@@ -53,7 +53,7 @@ export const radio = radioDe('salina', {
     ],
     cuando: (l, sonar) => {
       l.bandera('presentada')
-      l.unaVez('llamada', () => l.esperar(10, sonar))
+      l.esperar(10, sonar)
     },
   },
   contestan: {

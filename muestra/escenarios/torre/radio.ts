@@ -22,7 +22,7 @@ export const radio = radioDe('torre', {
       orvek('Foxes have no use for books.', 'A los zorros no les sirven los libros.'),
       odrel("So it's the ledger. Then I'd better read it.", 'Así que es el libro. Entonces mejor lo leo.'),
     ],
-    cuando: (l, sonar) => l.unaVez('llamada', () => l.esperar(5, sonar)),
+    cuando: (l, sonar) => l.esperar(5, sonar),
   },
   contestan: {
     mirta: [

@@ -50,11 +50,15 @@ export const vistas: Aporte = {
       [1, 'galeria', 5.2],
       [2, 'archivo', 4.8],
     ] as const)
-      e.vista({ inclinacion: 430, distancia: 6.4, ojo: { x: [-8.6, 8.6], y, z: [-8.6, 8.6] } }, nombre, [
-        [-8.8, 8.8],
-        [cambio(piso), cambio(piso + 1) + (piso - 1) * ALTO],
-        [-8.8, 8.8],
-      ])
+      e.vista(
+        { inclinacion: 430, distancia: 6.4, ojo: { x: [-8.6, 8.6], y: [-1, techo], z: [-8.6, 8.6] } },
+        nombre,
+        [
+          [-8.8, 8.8],
+          [cambio(piso), cambio(piso + 1) + (piso - 1) * ALTO],
+          [-8.8, 8.8],
+        ],
+      )
   },
   guion: l => {
     const { torre, zonas } = TORRE

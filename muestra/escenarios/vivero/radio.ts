@@ -15,7 +15,7 @@ export const radio = radioDe('vivero', {
       orvek('There are mines between the beds.', 'Entre los canteros hay minas.'),
       mirta("Then don't step there, either.", 'Entonces ahí tampoco.'),
     ],
-    cuando: (l, sonar) => l.unaVez('llamada', () => l.esperar(6, sonar)),
+    cuando: (l, sonar) => l.esperar(6, sonar),
   },
   contestan: {
     mirta: [

@@ -113,7 +113,7 @@ async function menuInicio(cursor = 0): Promise<void> {
 
 /** The page opens without a stage in its address: a new game, or the choice to go on with the old one. */
 export async function comenzar(primero: string): Promise<void> {
-  if (Partida.leerRanura('auto')) {
+  if (Partida.listar().some(r => r.datos)) {
     pantallaCarga.ocultar()
     await menuInicio(2)
     return
@@ -185,8 +185,11 @@ export function conectarPartida(): void {
   // Nothing moves behind them, and nothing shows.
   TOMAN.menusCasco = () => ui.abierta && !enVR()
   PASOS.partida = dt => E.partida?.tick(dt)
-  // Whoever closes the page keeps his play time, and doesn't see the stage's opening once more.
-  addEventListener('pagehide', () => E.partida?.punto.st && E.partida.guardarAuto())
+  // Whoever closes the page keeps his play time, and doesn't see the stage's opening once more. On the way to a stage
+  // the campaign stands between two save points.
+  addEventListener('pagehide', () => {
+    if (!E.cargaNivel) E.partida?.alCerrarPagina()
+  })
   alModo.push(m => {
     if (m === 1) E.partida?.sumar(LV.EnemyWatchCount)
   })
