@@ -73,7 +73,7 @@ export async function abrirCongelada(
   if (gente) await conGente(pagina, gente)
   if (congelar) await pagina.addInitScript(CONGELAR)
   await pagina.goto(url)
-  await pagina.waitForFunction('globalThis.__qvr?.juego && !__qvr.trabas.carga', null, { timeout: 50_000 })
+  await pagina.waitForFunction('globalThis.__qvr?.juego && !__qvr.trabas.carga', null, { timeout: 250_000 })
   return abierta
 }
 

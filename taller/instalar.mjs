@@ -32,7 +32,8 @@ function alDia() {
   const hay = paquetes('node_modules/.package-lock.json')
   return Object.entries(paquetes('package-lock.json')).every(
     ([ruta, p]) =>
-      !ruta || (hay[ruta] ? hay[ruta].integrity === p.integrity && hay[ruta].version === p.version : p.optional),
+      !ruta ||
+      (hay[ruta] ? hay[ruta].integrity === p.integrity && hay[ruta].version === p.version : p.optional),
   )
 }
 

@@ -2,13 +2,13 @@
 import type { Object3D } from 'three'
 import { animador, cargarAnims } from '../../visor/anim'
 import { actualizarCuerpoYSombras } from '../../visor/app/enlaces/cuerpo'
+import { dibujarSombras, sombras } from '../../visor/app/enlaces/sombras'
 import { cam, mundo, R, rig, scene } from '../../visor/app/escena_base'
 import { E } from '../../visor/app/estado'
 import { actualizarCamara } from '../../visor/app/jugador/vista'
 import { ponerVista } from '../../visor/app/jugador/vistas'
 import { cargar } from '../../visor/app/nivel/modelos'
 import { RES } from '../../visor/app/resolucion'
-import { dibujarSombras, sombras } from '../../visor/app/enlaces/sombras'
 import { precalentar, sombraU } from '../../visor/cuerpo'
 
 const DT = 1 / 60

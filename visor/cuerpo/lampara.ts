@@ -25,13 +25,14 @@ const dir = new Vector3()
 
 /** Strength of a lamp at a point in mm; 0 outside its box. */
 function brillo(l: Luz, x: number, y: number, z: number): number {
-  const [lx, ly, lz, radio, caja, r, g, b] = l
-  const dx = Math.abs(x - lx)
-  const dy = Math.abs(y - ly)
-  const dz = Math.abs(z - lz)
+  const radio = l[3]
+  const caja = l[4]
+  const dx = Math.abs(x - l[0])
+  const dy = Math.abs(y - l[1])
+  const dz = Math.abs(z - l[2])
   if (dx > caja || dy > caja || dz > caja || radio <= 0) return 0
-  const d = Math.hypot(dx, dy, dz) || 1
-  return ((Math.max(r, g, b) / 255) * Math.max(0, 2 * radio - d)) / radio
+  const d = Math.sqrt(dx * dx + dy * dy + dz * dz) || 1
+  return ((Math.max(l[5], l[6], l[7]) / 255) * Math.max(0, 2 * radio - d)) / radio
 }
 
 /** Fills `mejores` with the strongest lamps at a point in mm, the strongest first. */

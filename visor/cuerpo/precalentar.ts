@@ -10,6 +10,7 @@ import {
   Texture,
   type WebGLRenderer,
 } from 'three'
+import { porForma } from './receptor'
 
 const LIMITE = 10_000 // ms
 const CADA = 10 // ms
@@ -33,13 +34,21 @@ function texturasDe(escena: Object3D): Set<Texture> {
   return texturas
 }
 
-/** False once the driver is done with a material, or the material is gone. */
-function pendiente(renderer: WebGLRenderer, m: Material): boolean {
-  const p: unknown = renderer.properties.get(m)
-  if (typeof p !== 'object' || p === null || !('currentProgram' in p)) return false
-  const programa = p.currentProgram
-  if (typeof programa !== 'object' || programa === null) return false
-  return 'isReady' in programa && typeof programa.isReady === 'function' && !programa.isReady()
+interface Programa {
+  /** Gone with its last material. */
+  program?: unknown
+  isReady(): boolean
+}
+const esPrograma = (p: unknown): p is Programa =>
+  typeof p === 'object' && p !== null && 'isReady' in p && typeof p.isReady === 'function'
+
+/** What the driver is still at work on. */
+function compilar(renderer: WebGLRenderer, escena: Scene, cam: Camera, programas: Set<Programa>): void {
+  for (const m of renderer.compile(escena, cam)) {
+    const p: unknown = renderer.properties.get(m)
+    if (typeof p === 'object' && p !== null && 'currentProgram' in p && esPrograma(p.currentProgram))
+      programas.add(p.currentProgram)
+  }
 }
 
 export interface Calentado {
@@ -60,9 +69,10 @@ export async function precalentar(renderer: WebGLRenderer, escena: Scene, cam: C
     }
   }
   try {
-    const faltan = renderer.compile(escena, cam)
+    const faltan = new Set<Programa>()
+    porForma(() => compilar(renderer, escena, cam, faltan))
     while (performance.now() - inicio < LIMITE) {
-      for (const m of faltan) if (!pendiente(renderer, m)) faltan.delete(m)
+      for (const p of faltan) if (!p.program || p.isReady()) faltan.delete(p)
       if (!faltan.size) break
       await new Promise(si => setTimeout(si, CADA))
     }

@@ -1,9 +1,8 @@
 // Soft shadows of characters on the real stage: a small depth map for each of the nearest ones, seen from the
-// lamp that lights him, and a patch that darkens the stage's materials by them.
+// lamp that lights him. `receptor.ts` darkens the stage by them.
 import {
   Color,
   DoubleSide,
-  type Material,
   Matrix4,
   MeshDepthMaterial,
   NearestFilter,
@@ -12,6 +11,8 @@ import {
   RGBADepthPacking,
   RGBAFormat,
   Scene,
+  SkinnedMesh,
+  Sphere,
   type Texture,
   Vector2,
   Vector3,
@@ -24,12 +25,17 @@ export const MAX_SOMBRAS = 4
 const CAPA = 2
 
 /** Half side of the square that a map shows; distance of its camera from the character, metres. */
-const MEDIO = 5
+export const MEDIO = 5
 const DISTANCIA = 10
 const CERCA = 0.5
 const LEJOS = 25
 /** No character reaches further from the point between his feet. */
 const ALCANCE = 2.2
+/** So far behind a body its shadow has died out, metres. */
+export const FIN = 2.4
+/** The softest edge, metres; texels round a point that are read for it. */
+const ORILLA = 0.1
+const MUESTRA = 5
 
 const hacer = <T>(f: () => T): T[] => Array.from({ length: MAX_SOMBRAS }, f)
 
@@ -45,6 +51,11 @@ export const sombraU = {
   uSombraRango: { value: LEJOS - CERCA },
   uSombraMatriz: { value: hacer(() => new Matrix4()) },
   uSombraFuerza: { value: hacer(() => 0) },
+  /** The box in which a map darkens anything: middle and half its size in map coordinates. */
+  uSombraCentro: { value: hacer(() => new Vector3()) },
+  uSombraMedio: { value: hacer(() => new Vector3()) },
+  /** World to that box, whose sides are at -1 and 1. */
+  uSombraCaja: { value: hacer(() => new Matrix4()) },
   uSombraMap0: { value: null as Texture | null },
   uSombraMap1: { value: null as Texture | null },
   uSombraMap2: { value: null as Texture | null },
@@ -64,6 +75,45 @@ export interface Proyector {
 /** Clip space to map coordinates. */
 const SESGO = new Matrix4().set(0.5, 0, 0, 0.5, 0, 0.5, 0, 0.5, 0, 0, 0.5, 0.5, 0, 0, 0, 1)
 
+/** The mesh that holds all of a character, for those whose parts are drawn together. */
+const enteros = new WeakMap<Object3D, SkinnedMesh | null>()
+
+function enteroDe(o: Object3D): SkinnedMesh | null {
+  let m = enteros.get(o)
+  if (m === undefined || (m && !m.parent)) {
+    m = null
+    o.traverse(h => {
+      if (h instanceof SkinnedMesh && h.userData.unidaPersonaje === 'sombra') m = h
+    })
+    enteros.set(o, m)
+  }
+  return m
+}
+
+const bola = new Sphere()
+
+/** Where a character is now. */
+function rodear(o: Object3D): Sphere {
+  const m = enteroDe(o)
+  if (m?.boundingSphere) bola.copy(m.boundingSphere).applyMatrix4(m.matrixWorld)
+  if (!m?.boundingSphere || !Number.isFinite(bola.radius)) {
+    bola.center.setFromMatrixPosition(o.matrixWorld)
+    bola.radius = ALCANCE
+  }
+  return bola
+}
+
+/** Size of a map in metres. */
+export const LADOS = new Vector3(2 * MEDIO, 2 * MEDIO, LEJOS - CERCA)
+const min = new Vector3()
+const max = new Vector3()
+const v = new Vector3()
+const CERO = new Vector3()
+const UNO = new Vector3(1, 1, 1)
+
+/** Counts the frames whose maps were drawn. */
+export let pasada = 0
+
 export class Sombras {
   /** Draw calls of the last frame's maps. */
   llamadas = 0
@@ -82,15 +132,16 @@ export class Sombras {
     tam: number,
   ) {
     this.todos = escena.children
-    this.mapas = hacer(
-      () =>
-        new WebGLRenderTarget(tam, tam, {
-          format: RGBAFormat,
-          minFilter: NearestFilter,
-          magFilter: NearestFilter,
-          generateMipmaps: false,
-        }),
-    )
+    this.mapas = hacer(() => {
+      const m = new WebGLRenderTarget(tam, tam, {
+        format: RGBAFormat,
+        minFilter: NearestFilter,
+        magFilter: NearestFilter,
+        generateMipmaps: false,
+      })
+      m.scissorTest = true
+      return m
+    })
     this.camaras = hacer(() => {
       const c = new OrthographicCamera(-MEDIO, MEDIO, MEDIO, -MEDIO, CERCA, LEJOS)
       c.layers.set(CAPA)
@@ -108,6 +159,7 @@ export class Sombras {
   render(proyectores: readonly Proyector[], personajes?: readonly Object3D[]): void {
     const n = Math.min(MAX_SOMBRAS, proyectores.length)
     sombraU.uSombraN.value = n
+    pasada++
     this.llamadas = 0
     if (n === 0) return
     const { renderer: R } = this
@@ -138,14 +190,15 @@ export class Sombras {
     else c.up.set(0, 1, 0)
     c.lookAt(centro)
     c.updateMatrixWorld()
+    sombraU.uSombraMatriz.value[k].copy(SESGO).multiply(c.projectionMatrix).multiply(c.matrixWorldInverse)
     if (personajes) this.elegir(c, personajes)
+    this.acotar(k, !personajes)
     this.lote.children = personajes ? this.cercanos : this.todos
 
     const { renderer: R } = this
     R.setRenderTarget(this.mapas[k])
     R.render(this.lote, c)
     this.llamadas += R.info.render.calls
-    sombraU.uSombraMatriz.value[k].copy(SESGO).multiply(c.projectionMatrix).multiply(c.matrixWorldInverse)
     sombraU.uSombraFuerza.value[k] = fuerza
     MAPAS[k].value = this.mapas[k].texture
   }
@@ -161,124 +214,39 @@ export class Sombras {
     }
   }
 
+  /** Works out where this map's characters throw shadows. Nobody reads the rest of the map. */
+  private acotar(k: number, todo: boolean): void {
+    const matriz = sombraU.uSombraMatriz.value[k]
+    min.setScalar(todo ? 0 : 1)
+    max.setScalar(todo ? 1 : 0)
+    for (const o of this.cercanos) {
+      const { center, radius } = rodear(o)
+      center.applyMatrix4(matriz)
+      v.setScalar(radius + ORILLA).divide(LADOS)
+      min.min(center.sub(v))
+      max.max(center.addScaledVector(v, 2))
+    }
+    max.z += FIN / LADOS.z
+    min.max(CERO)
+    max.min(UNO).max(min)
+
+    const centro = sombraU.uSombraCentro.value[k].addVectors(min, max).multiplyScalar(0.5)
+    const medio = sombraU.uSombraMedio.value[k].subVectors(max, min).multiplyScalar(0.5).addScalar(1e-6)
+    sombraU.uSombraCaja.value[k]
+      .makeScale(1 / medio.x, 1 / medio.y, 1 / medio.z)
+      .setPosition(v.copy(centro).divide(medio).negate())
+      .multiply(matriz)
+
+    const tam = sombraU.uSombraTam.value.x
+    const x = Math.max(0, Math.floor(min.x * tam) - MUESTRA)
+    const y = Math.max(0, Math.floor(min.y * tam) - MUESTRA)
+    const ancho = Math.ceil(max.x * tam) + MUESTRA - x
+    this.mapas[k].scissor.set(x, y, ancho, Math.ceil(max.y * tam) + MUESTRA - y)
+  }
+
   dispose(): void {
     for (const m of this.mapas) m.dispose()
     for (const u of MAPAS) u.value = null
     sombraU.uSombraN.value = 0
   }
-}
-
-// ---------------------------------------------------------------- what receives them
-
-const VERTICE = /* glsl */ `
-uniform mat4 uSombraMatriz[${MAX_SOMBRAS}];
-varying vec3 vSombra[${MAX_SOMBRAS}];
-`
-
-const VERTICE_PUNTO = /* glsl */ `
-vec4 puntoSombra = vec4(transformed, 1.0);
-#ifdef USE_BATCHING
-  puntoSombra = batchingMatrix * puntoSombra;
-#endif
-#ifdef USE_INSTANCING
-  puntoSombra = instanceMatrix * puntoSombra;
-#endif
-puntoSombra = modelMatrix * puntoSombra;
-for (int i = 0; i < ${MAX_SOMBRAS}; i++) vSombra[i] = (uSombraMatriz[i] * puntoSombra).xyz;
-`
-
-// Every read names level 0: reads that need derivatives would make drivers flatten all branches around them.
-const FRAGMENTO = /* glsl */ `
-uniform int uSombraN;
-uniform float uSombraOn;
-uniform float uSombraDebug;
-uniform float uSombraRango;
-uniform vec2 uSombraTam;
-uniform float uSombraFuerza[${MAX_SOMBRAS}];
-uniform sampler2D uSombraMap0;
-uniform sampler2D uSombraMap1;
-uniform sampler2D uSombraMap2;
-uniform sampler2D uSombraMap3;
-varying vec3 vSombra[${MAX_SOMBRAS}];
-
-float hondoSombra(sampler2D mapa, vec2 uv) {
-  return unpackRGBAToDepth(textureLod(mapa, uv, 0.0));
-}
-
-/** 1 in the light, 0 in the darkest shadow. */
-float luzSombra(sampler2D mapa, vec3 p) {
-  if (p.x <= 0.0 || p.x >= 1.0 || p.y <= 0.0 || p.y >= 1.0 || p.z >= 1.0) return 1.0;
-  float z = p.z - 0.0012;
-  vec2 texel = 1.0 / uSombraTam;
-  float suma = 0.0;
-  float tapan = 0.0;
-  for (int i = 0; i < 4; i++) {
-    vec2 esquina = vec2(float(i % 2), float(i / 2)) * 3.0 - 1.5;
-    float h = hondoSombra(mapa, p.xy + esquina * texel);
-    if (h < z) {
-      suma += h;
-      tapan += 1.0;
-    }
-  }
-  if (tapan < 0.5) return 1.0;
-  // Metres from the body to this surface: the further, the softer, until the shadow dies out.
-  float dist = (z - suma / tapan) * uSombraRango;
-  vec2 radio = clamp(0.7 + 2.2 * dist, 0.7, 4.0) * texel;
-  float luz = 0.0;
-  for (int i = 0; i < 9; i++) {
-    vec2 paso = vec2(float(i % 3), float(i / 3)) - 1.0;
-    luz += step(z, hondoSombra(mapa, p.xy + paso * radio));
-  }
-  float alcance = 1.0 - smoothstep(1.0, 2.4, dist);
-  return mix(1.0, luz / 9.0, alcance * (1.0 - 0.35 * smoothstep(0.2, 1.4, dist)));
-}
-
-/**
- * 0 where the lamp is behind the face that is seen: a thin wall doesn't show, on its far side, who stands
- * before it.
- */
-float deCara(vec3 p) {
-  vec3 m = p * vec3(${2 * MEDIO}.0, ${2 * MEDIO}.0, uSombraRango);
-  vec3 n = cross(dFdx(m), dFdy(m));
-  return smoothstep(0.0, 0.12, n.z / max(length(n), 1e-12));
-}
-
-float sombra(sampler2D mapa, int i) {
-  return 1.0 - uSombraFuerza[i] * deCara(vSombra[i]) * (1.0 - luzSombra(mapa, vSombra[i]));
-}
-
-vec3 conSombra(vec3 color) {
-  if (uSombraOn < 0.5 || uSombraN <= 0) return color;
-  float f = sombra(uSombraMap0, 0);
-  if (uSombraN > 1) f *= sombra(uSombraMap1, 1);
-  if (uSombraN > 2) f *= sombra(uSombraMap2, 2);
-  if (uSombraN > 3) f *= sombra(uSombraMap3, 3);
-  return uSombraDebug > 0.5 ? vec3(vSombra[0].xy, f) : color * f;
-}
-`
-
-const PROFUNDIDAD = '#include <packing>'
-const PRINCIPAL = 'void main() {'
-
-const parchados = new WeakSet<Material>()
-
-/** Makes a stage material show the characters' shadows. Further patches chain onto this one. */
-export function recibirSombra(m: Material): void {
-  if (parchados.has(m)) return
-  parchados.add(m)
-  m.onBeforeCompile = s => {
-    Object.assign(s.uniforms, sombraU)
-    s.vertexShader = s.vertexShader
-      .replace(PRINCIPAL, `${VERTICE}${PRINCIPAL}`)
-      .replace('#include <project_vertex>', `#include <project_vertex>${VERTICE_PUNTO}`)
-    const propio = s.fragmentShader.includes(PROFUNDIDAD) ? '' : `${PROFUNDIDAD}\n`
-    s.fragmentShader = s.fragmentShader
-      .replace(PRINCIPAL, `${propio}${FRAGMENTO}${PRINCIPAL}`)
-      .replace(
-        '#include <opaque_fragment>',
-        'outgoingLight = conSombra(outgoingLight);\n#include <opaque_fragment>',
-      )
-  }
-  m.customProgramCacheKey = () => 'recibe-sombra5'
-  m.needsUpdate = true
 }

@@ -63,6 +63,7 @@ export function crearBaliza(a: Actor, o: Object3D): Baliza {
     blending: AdditiveBlending,
     depthWrite: false,
     side: DoubleSide,
+    forceSinglePass: true,
     fog: false,
   })
   material.color.setRGB(r / 255, g / 255, b / 255, 'srgb')

@@ -91,6 +91,7 @@ export class Ondas {
           blending: AdditiveBlending,
           depthWrite: false,
           side: DoubleSide,
+          forceSinglePass: true,
         }),
       )
       m.visible = false

@@ -93,9 +93,13 @@ export class Hud {
   /** What was drawn last frame, in units: x, y, width, height of each piece. */
   private readonly sucio: number[] = []
   private claveDibujada = ''
-  /** Values that the strip shows. */
-  private readonly firma: unknown[] = []
-  private franjaVieja = true
+  private borde = ''
+  /** What each canvas shows: a browser sends a canvas anew whenever somebody draws on it. */
+  private readonly enPagina = new Firma()
+  private readonly enMuñeca = new Firma()
+  private readonly enFranja = new Firma()
+  /** Counts the radar's pictures. */
+  private radares = 0
 
   constructor(cv: HTMLCanvasElement | null) {
     this.cv = cv
@@ -150,7 +154,7 @@ export class Hud {
       radarNormal(d, ras, an.f % 8 >= 2)
       if (an.barrido > 0) this.barrer(an.barrido - FILO)
     } else if (T) panelEstado(ras, T, an, modo, nivel)
-    ras.volcar(this.xRadar)
+    if (ras.volcar(this.xRadar)) this.radares++
   }
 
   /** The box of a pistol: icon, rounds in all, a pip for each one in the magazine. */
@@ -201,8 +205,17 @@ export class Hud {
     arma: ArmaHud | null,
     hayRadar: boolean,
   ): void {
-    const { an, tic, sucio } = this
+    const { an, tic, sucio, enPagina } = this
     const { canvas } = x
+    enPagina.ver(this.claveDibujada === D.clave)
+    // Others may have emptied the canvas.
+    enPagina.ver(an.f >> 4)
+    enPagina.ver(hayRadar ? this.radares : -1)
+    enPagina.ver(an.barra.estado === BARRA.OCULTA ? null : an.barra.y)
+    enPagina.ver(an.barra.o2 ? tic.o2 : -1)
+    this.verBarras(enPagina)
+    this.verArma(enPagina, arma)
+    if (!enPagina.cambio()) return
     const w = Math.round(D.iw * D.dpr)
     const h = Math.round(D.ih * D.dpr)
     const { kd } = D
@@ -247,6 +260,22 @@ export class Hud {
       this.recuadroArma(x, X, Y, arma)
       sucio.push(X - 2, Y - 1, 56, 32)
     }
+    this.ceñir(canvas, D)
+  }
+
+  /** The browser blends only this part of the canvas with the picture below. */
+  private ceñir(canvas: HTMLCanvasElement, { kcss, W, H }: Disposicion): void {
+    const { sucio } = this
+    let [x0, y0, x1, y1] = [W, H, 0, 0]
+    for (let n = 0; n < sucio.length; n += 4) {
+      x0 = Math.min(x0, sucio[n])
+      y0 = Math.min(y0, sucio[n + 1])
+      x1 = Math.max(x1, sucio[n] + sucio[n + 2])
+      y1 = Math.max(y1, sucio[n + 1] + sucio[n + 3])
+    }
+    const px = (u: number) => `${Math.max(0, Math.floor(u * kcss) - 1)}px`
+    const borde = `inset(${px(y0)} ${px(W - x1)} ${px(H - y1)} ${px(x0)})`
+    if (borde !== this.borde) canvas.style.clipPath = this.borde = borde
   }
 
   /** LIFE, at most `largo` units long. */
@@ -256,38 +285,64 @@ export class Hud {
     barraMenu(x, X, Y, an.mostrada * k, tic.vida * k, tic.max * k, BARRA_VIDA, an.dañoCuenta > 0)
   }
 
+  private verBarras(f: Firma): void {
+    const { an, tic } = this
+    f.ver(tic.vida)
+    f.ver(an.mostrada)
+    f.ver(tic.max)
+    f.ver(an.dañoCuenta > 0)
+  }
+
+  private verArma(f: Firma, a: ArmaHud | null): void {
+    f.ver(a ? (a.icono ?? '') : null)
+    f.ver(a?.balas)
+    f.ver(a?.reserva)
+    f.ver(Boolean(a?.recargando))
+  }
+
   private dibujarMuñeca(hayRadar: boolean): void {
-    const x = this.xMuñeca
+    const { xMuñeca: x, enMuñeca } = this
+    enMuñeca.ver(hayRadar ? this.radares : -1)
+    this.verBarras(enMuñeca)
+    if (!enMuñeca.cambio()) return
     x.fillStyle = NEGRO
     x.fillRect(0, 0, 144, 80)
     this.barras(x, 8, 2)
     if (hayRadar) x.drawImage(this.radar, 37, 24)
   }
 
-  /** Redrawn only when what it shows has changed: the headset uploads it anew each time. */
   private dibujarFranja(a: ArmaHud | null): void {
-    const { an, tic } = this
-    this.anotar(0, tic.vida)
-    this.anotar(1, an.mostrada)
-    this.anotar(2, tic.max)
-    this.anotar(3, an.dañoCuenta > 0)
-    this.anotar(4, a ? (a.icono ?? '') : null)
-    this.anotar(5, a?.balas)
-    this.anotar(6, a?.reserva)
-    this.anotar(7, Boolean(a?.recargando))
-    if (!this.franjaVieja) return
-    this.franjaVieja = false
+    const { enFranja } = this
+    this.verBarras(enFranja)
+    this.verArma(enFranja, a)
+    if (!enFranja.cambio()) return
     this.versionFranja++
     this.xFranja.clearRect(0, 0, 224, 30)
     this.barras(this.xFranja, 4, 2)
     if (a) this.recuadroArma(this.xFranja, 168, 0, a)
   }
+}
 
-  /** Keeps a value of the strip and notes when it is new. */
-  private anotar(n: number, v: unknown): void {
-    if (this.firma[n] === v) return
-    this.firma[n] = v
-    this.franjaVieja = true
+/** The values that a picture shows. */
+class Firma {
+  private readonly valores: unknown[] = []
+  private n = 0
+  private nueva = true
+
+  ver(v: unknown): void {
+    if (this.valores[this.n] !== v) {
+      this.valores[this.n] = v
+      this.nueva = true
+    }
+    this.n++
+  }
+
+  /** After the last value: true when one of them is new. */
+  cambio(): boolean {
+    const si = this.nueva
+    this.nueva = false
+    this.n = 0
+    return si
   }
 }
 

@@ -22,6 +22,8 @@ export class Raster {
   /** Colour on top, three values a pixel; may exceed 255 while drawing. */
   readonly c: Float32Array
   private img: ImageData | null = null
+  private pixeles = new Uint32Array()
+  private antes = new Uint32Array()
 
   constructor(
     readonly w: number,
@@ -41,14 +43,16 @@ export class Raster {
     const { a, c } = this
     const n = y * this.w + x
     const m = n * 3
-    const [r0, g0, b0] = [c[m] ?? 0, c[m + 1] ?? 0, c[m + 2] ?? 0]
+    const r0 = c[m]
+    const g0 = c[m + 1]
+    const b0 = c[m + 2]
     if (modo === MEZCLA.opaca) {
       a[n] = 0
       c[m] = r
       c[m + 1] = g
       c[m + 2] = b
     } else if (modo === MEZCLA.media) {
-      a[n] = (a[n] ?? 0) * 0.5
+      a[n] *= 0.5
       c[m] = (r0 + r) * 0.5
       c[m + 1] = (g0 + g) * 0.5
       c[m + 2] = (b0 + b) * 0.5
@@ -57,7 +61,7 @@ export class Raster {
       c[m] = Math.max(0, r0 - r)
       c[m + 1] = Math.max(0, g0 - g)
       c[m + 2] = Math.max(0, b0 - b)
-      a[n] = Math.max(0, (a[n] ?? 0) - falta / 3 / GRIS_FONDO)
+      a[n] = Math.max(0, a[n] - falta / 3 / GRIS_FONDO)
     } else {
       const k = modo === MEZCLA.suma ? 1 : 0.25
       c[m] = r0 + r * k
@@ -66,7 +70,10 @@ export class Raster {
     }
   }
 
-  rect(x: number, y: number, w: number, h: number, [r, g, b]: Tinte, modo: number): void {
+  rect(x: number, y: number, w: number, h: number, color: Tinte, modo: number): void {
+    const r = color[0]
+    const g = color[1]
+    const b = color[2]
     const x0 = Math.max(0, Math.trunc(x))
     const y0 = Math.max(0, Math.trunc(y))
     const x1 = Math.min(this.w, Math.trunc(x + w))
@@ -185,11 +192,21 @@ export class Raster {
     }
   }
 
-  /** Writes the picture into a canvas of the same size. */
-  volcar(x: CanvasRenderingContext2D): void {
-    this.img ??= x.createImageData(this.w, this.h)
-    this.pintarEn(this.img.data)
-    x.putImageData(this.img, 0, 0)
+  /** Writes the picture into a canvas of the same size. False when it is there already. */
+  volcar(x: CanvasRenderingContext2D): boolean {
+    if (!this.img) {
+      this.img = x.createImageData(this.w, this.h)
+      this.pixeles = new Uint32Array(this.img.data.buffer)
+      this.antes = new Uint32Array(this.pixeles.length)
+    }
+    const { img, pixeles, antes } = this
+    this.pintarEn(img.data)
+    let n = 0
+    while (n < pixeles.length && pixeles[n] === antes[n]) n++
+    if (n === pixeles.length) return false
+    antes.set(pixeles)
+    x.putImageData(img, 0, 0)
+    return true
   }
 }
 

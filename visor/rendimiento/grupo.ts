@@ -11,6 +11,7 @@ import {
   type Skeleton,
   SkinnedMesh,
 } from 'three'
+import { soloSiSeMueve } from './esqueleto'
 import type { Tramo } from './geometria'
 import { MaterialesCuerpo, mismoMaterial } from './material_cuerpo'
 import { renderDe } from './pases'
@@ -235,6 +236,7 @@ export class Grupo {
     readonly padre: Object3D,
   ) {
     this.esqueleto = partes[0].skeleton
+    soloSiSeMueve(this.esqueleto)
     this.enCuerpo = new Uint8Array(partes.length)
     this.indiceSombra = new Indice(plantilla.sombra.geo, plantilla.sombra.tramos)
     this.sombra = new UnidaPersonaje(this.indiceSombra.geo)

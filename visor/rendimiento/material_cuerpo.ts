@@ -1,5 +1,5 @@
 // The material with which a merged body is drawn: in every pass the same as its members', but for the atlas.
-import { Material, type Texture } from 'three'
+import { Material, MeshBasicMaterial, type Texture } from 'three'
 import { ordenarComo } from './orden'
 import { parcheAtlas } from './parche_atlas'
 import { mapaDe } from './textura'
@@ -106,23 +106,45 @@ function adicionales(m: Material): string[] {
   return p
 }
 
-/** Both draw alike, whatever picture they show. */
-export function mismoMaterial(a: Material, b: Material): boolean {
-  if (a === b) return true
-  if (
-    a.constructor !== b.constructor ||
-    a.onBeforeCompile !== b.onBeforeCompile ||
-    a.customProgramCacheKey !== b.customProgramCacheKey ||
-    !mismaBase(a, b)
-  )
-    return false
-  const claves = adicionales(a)
-  for (let i = 0; i < claves.length; i++)
-    if (!iguales(Reflect.get(a, claves[i]), Reflect.get(b, claves[i]))) return false
-  return mismosDefines(a, b)
+/** What the console's materials add. */
+const mismaBasica = (a: MeshBasicMaterial, b: MeshBasicMaterial): boolean =>
+  a.color.equals(b.color) &&
+  a.fog === b.fog &&
+  a.wireframe === b.wireframe &&
+  a.wireframeLinewidth === b.wireframeLinewidth &&
+  a.wireframeLinecap === b.wireframeLinecap &&
+  a.wireframeLinejoin === b.wireframeLinejoin &&
+  a.alphaMap === b.alphaMap &&
+  a.lightMap === b.lightMap &&
+  a.lightMapIntensity === b.lightMapIntensity &&
+  a.aoMap === b.aoMap &&
+  a.aoMapIntensity === b.aoMapIntensity &&
+  a.specularMap === b.specularMap &&
+  a.envMap === b.envMap &&
+  a.envMapRotation.equals(b.envMapRotation) &&
+  a.combine === b.combine &&
+  a.reflectivity === b.reflectivity &&
+  a.refractionRatio === b.refractionRatio
+
+/** Looks alike, but for picture and patches. */
+function mismoAspecto(a: Material, b: Material): boolean {
+  if (!mismaBase(a, b)) return false
+  if (a instanceof MeshBasicMaterial && b instanceof MeshBasicMaterial) return mismaBasica(a, b)
+  for (const k of adicionales(a)) if (!iguales(Reflect.get(a, k), Reflect.get(b, k))) return false
+  return true
 }
 
+/** Both draw alike, whatever picture they show. */
+export const mismoMaterial = (a: Material, b: Material): boolean =>
+  a === b ||
+  (a.constructor === b.constructor &&
+    a.onBeforeCompile === b.onBeforeCompile &&
+    a.customProgramCacheKey === b.customProgramCacheKey &&
+    mismoAspecto(a, b) &&
+    mismosDefines(a, b))
+
 function copiarMaterial(de: Material, a: Material): void {
+  if (mismoAspecto(de, a)) return
   for (const k of propiedades(de)) {
     const v: unknown = Reflect.get(de, k)
     const suyo: unknown = Reflect.get(a, k)

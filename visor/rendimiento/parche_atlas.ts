@@ -5,14 +5,22 @@ import { Material } from 'three'
 const VERTICE = /* glsl */ `
 attribute vec4 atlasRect;
 flat varying vec4 vAtlasRect;
+#ifdef USE_MAP
+  uniform sampler2D map;
+#endif
+`
+
+/** From the middle of its first texel to the middle of its last one. */
+const VERTICE_RECT = /* glsl */ `
+#ifdef USE_MAP
+  vec2 tamAtlas = vec2(textureSize(map, 0));
+  vAtlasRect = vec4(atlasRect.xy + 0.5, atlasRect.xy + atlasRect.zw - 0.5) / tamAtlas.xyxy;
+#endif
 `
 
 const FRAGMENTO = /* glsl */ `
 #ifdef USE_MAP
-  vec2 tamAtlas = vec2(textureSize(map, 0));
-  vec2 enAtlas = clamp(vMapUv * tamAtlas, vAtlasRect.xy + 0.5, vAtlasRect.xy + vAtlasRect.zw - 0.5);
-  vec4 sampledDiffuseColor = texture2D(map, enAtlas / tamAtlas);
-  diffuseColor *= sampledDiffuseColor;
+  diffuseColor *= texture2D(map, clamp(vMapUv, vAtlasRect.xy, vAtlasRect.zw));
 #endif
 `
 
@@ -40,7 +48,7 @@ export function parcheAtlas(m: Material): void {
   m.onBeforeCompile = (s, R) => {
     previo.call(m, s, R)
     if (s.vertexShader.includes('vAtlasRect')) return
-    s.vertexShader = s.vertexShader.replace(PRINCIPAL, `${VERTICE}${PRINCIPAL}\n  vAtlasRect = atlasRect;`)
+    s.vertexShader = s.vertexShader.replace(PRINCIPAL, `${VERTICE}${PRINCIPAL}${VERTICE_RECT}`)
     s.fragmentShader = s.fragmentShader
       .replace(PRINCIPAL, `flat varying vec4 vAtlasRect;\n${PRINCIPAL}`)
       .replace('#include <map_fragment>', FRAGMENTO)

@@ -17,7 +17,6 @@ let pixel = leer(CLAVE) !== '0'
 
 /** World textures whose filters were asked for; they don't keep a texture alive. */
 const vistas = new Set<WeakRef<Texture>>()
-const anotadas = new WeakSet<Texture>()
 const oyentes = new Set<(pixel: boolean) => void>()
 
 /** Kinds that show panels, films or the renderer's own pictures. */
@@ -32,36 +31,35 @@ const AJENAS = [
   'isExternalTexture',
 ] as const
 
-/** Screens that are read texel by texel have no colour space, or say so with `filtroFijo`. */
-function delMundo(t: Texture): boolean {
-  if (t.colorSpace !== SRGBColorSpace || t.userData.filtroFijo) return false
-  for (const marca of AJENAS) if (marca in t && Reflect.get(t, marca) === true) return false
-  return true
-}
-
-function anotar(t: Texture): void {
-  if (anotadas.has(t)) return
-  anotadas.add(t)
-  vistas.add(new WeakRef(t))
-}
-
-/** What was set on each texture. */
-interface Propios {
+/** What is known of a texture: the renderer asks for its filters in every frame. */
+interface Ficha {
+  /** What was set on it. */
   mag: MagnificationTextureFilter
   min: MinificationTextureFilter
+  /** Undefined until its constructor is done. */
+  ajena: boolean | undefined
+  anotada: boolean
 }
-const propios = new WeakMap<Texture, Propios>()
+const fichas = new WeakMap<Texture, Ficha>()
 
-function propiosDe(t: Texture): Propios {
-  let p = propios.get(t)
-  if (!p) propios.set(t, (p = { mag: LinearFilter, min: LinearFilter }))
-  return p
+function fichaDe(t: Texture): Ficha {
+  let f = fichas.get(t)
+  if (!f) fichas.set(t, (f = { mag: LinearFilter, min: LinearFilter, ajena: undefined, anotada: false }))
+  return f
 }
 
-/** The filter that is in force, or null for textures that keep their own. */
-function elegido(t: Texture): typeof NearestFilter | typeof LinearFilter | null {
-  if (!delMundo(t)) return null
-  anotar(t)
+/**
+ * The filter that is in force, or null for textures that keep their own. Screens that are read texel by texel have
+ * no colour space, or say so with `filtroFijo`.
+ */
+function elegido(t: Texture, f: Ficha): typeof NearestFilter | typeof LinearFilter | null {
+  if (t.colorSpace !== SRGBColorSpace || t.userData.filtroFijo) return null
+  f.ajena ??= AJENAS.some(marca => marca in t && Reflect.get(t, marca) === true)
+  if (f.ajena) return null
+  if (!f.anotada) {
+    f.anotada = true
+    vistas.add(new WeakRef(t))
+  }
   return pixel ? NearestFilter : LinearFilter
 }
 
@@ -69,19 +67,21 @@ Object.defineProperties(Texture.prototype, {
   magFilter: {
     configurable: true,
     get(this: Texture) {
-      return elegido(this) ?? propiosDe(this).mag
+      const f = fichaDe(this)
+      return elegido(this, f) ?? f.mag
     },
     set(this: Texture, f: MagnificationTextureFilter) {
-      propiosDe(this).mag = f
+      fichaDe(this).mag = f
     },
   },
   minFilter: {
     configurable: true,
     get(this: Texture) {
-      return elegido(this) ?? propiosDe(this).min
+      const f = fichaDe(this)
+      return elegido(this, f) ?? f.min
     },
     set(this: Texture, f: MinificationTextureFilter) {
-      propiosDe(this).min = f
+      fichaDe(this).min = f
     },
   },
 })

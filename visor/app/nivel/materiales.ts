@@ -18,7 +18,7 @@ import {
   Vector3,
 } from 'three'
 import { guardar } from '../../comun/preferencias'
-import type { Luz } from '../../comun/tipos_nivel'
+import type { Luz, LuzNivel } from '../../comun/tipos_nivel'
 import { MM } from '../../comun/unidades'
 import { aviso } from '../avisos'
 import { scene } from '../escena_base'
@@ -102,6 +102,13 @@ export function soltarTexturasSueltas(): void {
 type Parche = (malla: Mesh, material: Material) => void
 export const parches: Parche[] = []
 
+function parchar(malla: Mesh, { consola, moderna }: Gemelos): void {
+  for (const parche of parches) {
+    parche(malla, consola)
+    parche(malla, moderna)
+  }
+}
+
 const esMalla = (o: Object3D): o is Mesh => o instanceof Mesh
 
 function crearGemelos(malla: Mesh, m: MeshStandardMaterial): Gemelos {
@@ -147,10 +154,7 @@ export function preparar(raiz: Object3D): void {
       aplicarTransparencia(m)
       par = crearGemelos(o, m)
     }
-    for (const parche of parches) {
-      parche(o, par.consola)
-      parche(o, par.moderna)
-    }
+    parchar(o, par)
     o.material = E.luzOriginal ? par.consola : par.moderna
   })
 }
@@ -215,41 +219,52 @@ export function alternarLuz(): void {
 
 const color = new Color()
 const punto = new Vector3()
+const enMm = new Vector3()
+const claro = new Vector3()
+const v = new Vector3()
 /** The nearest two lamps add; the second one less. */
 const PESOS = [0.42, 0.2]
 
 /** Strength of a lamp at a point in mm; 0 outside its box. */
-function lampara([x, y, z, radio, caja]: Luz, p: Vector3): number {
-  const dx = p.x - x
-  const dy = p.y - y
-  const dz = p.z - z
-  if (Math.abs(dx) > caja || Math.abs(dy) > caja || Math.abs(dz) > caja || radio <= 0) return 0
-  return (Math.max(0, 2 * radio - Math.hypot(dx, dy, dz)) / radio) * 0.75
+function lampara(l: Luz, p: Vector3): number {
+  const radio = l[3]
+  const caja = l[4]
+  const dx = Math.abs(p.x - l[0])
+  const dy = Math.abs(p.y - l[1])
+  const dz = Math.abs(p.z - l[2])
+  if (dx > caja || dy > caja || dz > caja || radio <= 0) return 0
+  return (Math.max(0, 2 * radio - Math.sqrt(dx * dx + dy * dy + dz * dz)) / radio) * 0.75
 }
 
 /** Colour of the stage's light at a point in metres. The answer is one reused colour. */
 export function luzEn(p: Vector3): Color {
   const luz = E.luzNivel
   if (!luz) return color.setRGB(1, 1, 1)
-  const m = punto.copy(p)
+  const { amb, main } = luz
+  const m = enMm.copy(p)
   m.y += 0.9
   m.divideScalar(MM)
-  const suma = [0, 0, 0]
-  for (let i = 0; i < 3; i++) suma[i] = luz.amb[i] / 256 + (luz.main ? (0.6 * luz.main[1][i]) / 256 : 0)
+  const suma = claro.fromArray(amb).divideScalar(256)
+  if (main) suma.addScaledVector(v.fromArray(main[1]), 0.6 / 256)
   let n = 0
   for (const l of luz.luces) {
     const fuerza = lampara(l, m)
     if (fuerza <= 0) continue
-    for (let i = 0; i < 3; i++) suma[i] += (l[5 + i] / 256) * fuerza * PESOS[n]
+    suma.addScaledVector(v.set(l[5], l[6], l[7]), (fuerza * PESOS[n]) / 256)
     if (++n === PESOS.length) break
   }
-  const canal = (i: number) => Math.min(1.25, (((256 - luz.amb[i]) / 2) * suma[i]) / 128)
-  return color.setRGB(canal(0), canal(1), canal(2))
+  return color.setRGB(canal(amb[0], suma.x), canal(amb[1], suma.y), canal(amb[2], suma.z))
 }
+
+const canal = (amb: number, suma: number): number => Math.min(1.25, (((256 - amb) / 2) * suma) / 128)
 
 interface Teñido {
   o: Object3D
   mats: MeshBasicMaterial[]
+  /** The colour of this place in this light. */
+  color: Color
+  lugar: Vector3
+  luz: LuzNivel | null
 }
 const teñidos: Teñido[] = []
 
@@ -265,18 +280,16 @@ export function teñir(o: Object3D): void {
     let copia = copias.get(par)
     if (!copia) {
       copia = { consola: par.consola.clone(), moderna: par.moderna.clone() }
-      copia.consola.onBeforeCompile = par.consola.onBeforeCompile
-      copia.consola.customProgramCacheKey = par.consola.customProgramCacheKey
-      copia.moderna.onBeforeCompile = par.moderna.onBeforeCompile
-      copia.moderna.customProgramCacheKey = par.moderna.customProgramCacheKey
+      parchar(m, copia)
       gemelos.set(copia.consola, copia)
       gemelos.set(copia.moderna, copia)
       copias.set(par, copia)
       mats.push(copia.consola)
     }
     m.material = E.luzOriginal ? copia.consola : copia.moderna
+    if (!E.luzOriginal) luzModerna.malla?.(m)
   })
-  teñidos.push({ o, mats })
+  teñidos.push({ o, mats, color: new Color(1, 1, 1), lugar: new Vector3(), luz: null })
 }
 
 /** Of these models, or of all. */
@@ -298,7 +311,12 @@ export function actualizarTintes(): void {
   for (const t of teñidos) {
     // Whom the script took away.
     if (!t.o.parent) continue
-    const c = luzEn(t.o.getWorldPosition(punto))
-    for (const m of t.mats) m.color.copy(c)
+    t.o.getWorldPosition(punto)
+    if (t.luz !== E.luzNivel || !t.lugar.equals(punto)) {
+      t.luz = E.luzNivel
+      t.lugar.copy(punto)
+      t.color.copy(luzEn(punto))
+    }
+    for (const m of t.mats) m.color.copy(t.color)
   }
 }
