@@ -4,8 +4,11 @@ import { armas } from './armas'
 import { escribirCatalogo } from './catalogo'
 import { escribirEscenarios } from './escenarios'
 import { escenas } from './escenas'
+import { extras } from './extras'
+import { final } from './final'
 import { escribirGuiones } from './guion'
 import { hud } from './hud'
+import { pantallaJefes } from './hud/jefes'
 import { marcas } from './marcas'
 import { escribirNubes } from './mundo/nubes'
 import { escribirObjetos } from './objetos'
@@ -15,6 +18,7 @@ import { personajes } from './personajes'
 import { radio } from './radio'
 import { sonido } from './sonido'
 import { textos } from './textos'
+import { titulo } from './titulo'
 import { utileria } from './utileria'
 
 const ficha = (p: Paquete) => p.json('paquete.json', { formato: 'hw-paquete', version: 1 })
@@ -26,10 +30,13 @@ export const PARTES: Record<string, Parte> = {
   objetos: escribirObjetos,
   utileria,
   guiones: escribirGuiones,
-  // After the stages, which bring the scenes themselves.
+  // After the stages, which bring the scenes themselves; captions in other languages come last.
+  extras,
   escenas,
+  final,
   partida,
   hud,
+  pantallaJefes,
   marcas,
   personajes,
   armas,
@@ -37,6 +44,7 @@ export const PARTES: Record<string, Parte> = {
   sonido,
   textos,
   radio,
+  titulo,
   // Last: it lists the models that the others wrote.
   catalogo: escribirCatalogo,
 }

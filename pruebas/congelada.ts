@@ -1,5 +1,5 @@
 // A stage whose time stands still, so that two loads of it can be compared picture by picture.
-import type { Browser, Page } from 'playwright-core'
+import type { Browser, BrowserContextOptions, Page } from 'playwright-core'
 import { abrirPagina } from './navegador'
 
 /** Few pixels, as the renderer works in software; nothing answers in the server's place. */
@@ -60,18 +60,29 @@ export interface Abierta {
   cerrar: () => Promise<void>
 }
 
+interface Apertura {
+  /** So many characters with the player. */
+  gente?: number
+  /** Time stands still until `avanzar`. */
+  congelar?: boolean
+  opciones?: BrowserContextOptions
+  /** A script that runs before the page's own. */
+  antes?: string
+}
+
 /** Opens the player page at `url` and waits until its stage stands. */
 export async function abrirCongelada(
   navegador: Browser,
   url: string,
-  { gente = 0, congelar = true } = {},
+  { gente = 0, congelar = true, opciones = CHICA, antes }: Apertura = {},
 ): Promise<Abierta> {
-  const abierta = await abrirPagina(navegador, 'about:blank', CHICA)
+  const abierta = await abrirPagina(navegador, 'about:blank', opciones)
   const { pagina } = abierta
   // No telemetry server here.
   await pagina.route('**/__tele', ruta => ruta.fulfill({ status: 204 }))
   if (gente) await conGente(pagina, gente)
   if (congelar) await pagina.addInitScript(CONGELAR)
+  if (antes) await pagina.addInitScript(antes)
   await pagina.goto(url)
   await pagina.waitForFunction('globalThis.__qvr?.juego && !__qvr.trabas.carga', null, { timeout: 250_000 })
   return abierta

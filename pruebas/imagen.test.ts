@@ -190,7 +190,7 @@ test('settings are remembered, and bad ones fall back to neutral', async () => {
   await pulsar(pagina, 'opt-filtro')
   // The title's options announce their changes.
   await pagina.evaluate(() =>
-    dispatchEvent(new CustomEvent('qvr:opcion', { detail: { clave: 'color', valor: '4' } })),
+    dispatchEvent(new CustomEvent('qvr:opcion', { detail: { clave: 'color', valor: 4 } })),
   )
   expect(await filas()).toEqual(['Brillo: +1', 'Filtro: consola', 'Color: +2'])
   await pagina.reload()

@@ -59,6 +59,28 @@ export async function empezarDeNuevo(pagina: Page): Promise<void> {
   )
 }
 
+/** From any screen of the title into the session's first menu: the confirm key leads one screen on. */
+export async function alMenuJugar(pagina: Page): Promise<void> {
+  const menu = pagina.locator('#partida-ui')
+  await pagina.waitForFunction('__qvr.titulo?.registro.length > 0', null, { timeout: 60_000 })
+  while (!(await menu.isVisible())) {
+    const visto = await pagina.evaluate<number | null>(
+      "__qvr.titulo.visible && __qvr.titulo.estado !== 'saliendo' ? __qvr.titulo.registro.length : null",
+    )
+    if (visto !== null) {
+      await pagina.keyboard.press('Enter')
+      await pagina.waitForFunction(`__qvr.titulo.registro.length !== ${visto}`, null, { timeout: 60_000 })
+    } else await pagina.waitForTimeout(100)
+  }
+}
+
+/** The page has opened with its title: begins a campaign. */
+export async function partidaNueva(pagina: Page): Promise<void> {
+  await alMenuJugar(pagina)
+  for (const menu of ['NEW GAME', 'NORMAL'])
+    await pagina.locator('#partida-ui').getByText(menu, { exact: true }).click()
+}
+
 /** A page that collects what goes wrong in it. */
 export async function abrirPagina(
   navegador: Browser,

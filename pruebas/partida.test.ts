@@ -3,7 +3,7 @@
 import type { Browser, BrowserContext, Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, inject, test } from 'vitest'
 import { IT } from '../visor/comun/equipo'
-import { abrirNavegador, abrirPagina } from './navegador'
+import { abrirNavegador, abrirPagina, alMenuJugar, partidaNueva } from './navegador'
 
 /** Few pixels: the software renderer keeps up with the game. */
 const CHICA = { viewport: { width: 480, height: 270 } }
@@ -81,8 +81,9 @@ async function menu(id: string): Promise<void> {
 
 beforeAll(async () => {
   navegador = await abrirNavegador()
-  ;({ pagina, errores } = await abrirPagina(navegador, `${inject('sitio')}visor/`, CHICA))
+  ;({ pagina, errores } = await abrirPagina(navegador, `${inject('sitio')}visor/?inicio=0`, CHICA))
   contexto = pagina.context()
+  await partidaNueva(pagina)
   await jugando('salina')
 })
 afterAll(() => navegador.close())
@@ -123,7 +124,8 @@ test('saved, closed, opened again and loaded: everything is as it was', async ()
   await pagina.close()
 
   pagina = await contexto.newPage()
-  await pagina.goto(`${inject('sitio')}visor/`)
+  await pagina.goto(`${inject('sitio')}visor/?inicio=0`)
+  await alMenuJugar(pagina)
   await texto('CONTINUE')
   await pagina.keyboard.press('ArrowUp')
   await pagina.keyboard.press('Enter')

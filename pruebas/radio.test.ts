@@ -5,7 +5,7 @@ import type { Browser, BrowserContextOptions, Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, inject, test } from 'vitest'
 import { FRECUENCIA } from '../muestra/radio/gente'
 import { ESTADO } from '../visor/vocast/tipos'
-import { abrirNavegador, abrirPagina, TELEFONO } from './navegador'
+import { abrirNavegador, abrirPagina, partidaNueva, TELEFONO } from './navegador'
 
 let navegador: Browser
 beforeAll(async () => {
@@ -21,7 +21,9 @@ const en = (pagina: Page, estado: keyof typeof ESTADO) => hasta(pagina, `v.estad
 
 /** The first stage, with nobody to disturb him. */
 async function entrar(direccion: string, opciones: BrowserContextOptions = CHICA) {
-  const p = await abrirPagina(navegador, `${inject('sitio')}visor/${direccion}`, opciones)
+  const p = await abrirPagina(navegador, `${inject('sitio')}visor/${direccion || '?inicio=0'}`, opciones)
+  // Only a campaign can be written down.
+  if (!direccion) await partidaNueva(p.pagina)
   await hasta(p.pagina, "__qvr.nivel?.id === 'salina' && !__qvr.trabas.carga && __qvr.vocast.listo")
   await p.pagina.evaluate(
     '{ globalThis.v = __qvr.vocast; for (const g of __qvr.juego.ctx.guardias) g.inactivo = true }',

@@ -5,6 +5,8 @@ import { readFile, stat } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import { extname, join, normalize, sep } from 'node:path'
 import { pipeline } from 'node:stream'
+import { promisify } from 'node:util'
+import { gzip } from 'node:zlib'
 import { rango } from '../paquete/rango.mjs'
 import { armarZip, huellaCarpeta, leerZip, pesoZip } from './zip.mjs'
 
@@ -28,14 +30,48 @@ const TIPOS = {
   '.wasm': 'application/wasm',
 }
 
+/** Smaller by nature; trying again only takes time. */
+const YA_CHICOS = new Set(['.png', '.jpg', '.woff', '.woff2', '.m4a', '.mp4', '.zip'])
+const VALE_LA_PENA = 1024 // bytes
+const comprimir = promisify(gzip)
+
+/** Packed files by path; a changed file is packed anew. */
+const comprimidos = new Map()
+
+/** The whole file, packed, or null where that brings nothing. */
+function comprimido(archivo, { size, mtimeMs }) {
+  const marca = `${size} ${mtimeMs}`
+  let c = comprimidos.get(archivo)
+  if (c?.marca !== marca) {
+    const datos = readFile(archivo).then(comprimir)
+    c = { marca, datos: datos.then(d => (d.length < size * 0.9 ? d : null)) }
+    comprimidos.set(archivo, c)
+    c.datos.catch(() => comprimidos.delete(archivo))
+  }
+  return c.datos
+}
+
 /** Sends one file below `carpeta`; answers false when there is none. */
 export async function enviarArchivo(carpeta, ruta, req, res, cabeceras = {}) {
   const archivo = normalize(join(carpeta, ruta))
   if (!archivo.startsWith(carpeta + sep)) return false
   const datos = await stat(archivo).catch(() => null)
   if (!datos?.isFile()) return false
-  res.setHeader('Content-Type', TIPOS[extname(archivo).toLowerCase()] ?? 'application/octet-stream')
+  const clase = extname(archivo).toLowerCase()
+  res.setHeader('Content-Type', TIPOS[clase] ?? 'application/octet-stream')
   for (const [k, v] of Object.entries(cabeceras)) res.setHeader(k, v)
+  if (datos.size >= VALE_LA_PENA && !YA_CHICOS.has(clase)) {
+    res.setHeader('Vary', 'Accept-Encoding')
+    // A range counts the bytes of the file itself.
+    const acepta = !req.headers.range && /\bgzip\b/.test(req.headers['accept-encoding'] ?? '')
+    const chico = acepta ? await comprimido(archivo, datos) : null
+    if (chico) {
+      res.setHeader('Cache-Control', 'no-cache')
+      res.writeHead(200, { 'Content-Encoding': 'gzip', 'Content-Length': chico.length })
+      res.end(req.method === 'HEAD' ? undefined : chico)
+      return true
+    }
+  }
   enviarTramo(datos.size, req, res, (start, end) => createReadStream(archivo, { start, end }))
   return true
 }

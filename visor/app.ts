@@ -6,7 +6,6 @@ import './texturas_pixel'
 
 import { iniciarBucle } from './app/bucle'
 import { R } from './app/escena_base'
-import { E } from './app/estado'
 import { conectarMenu, llenarSelector } from './app/menu_lateral'
 import { cargarEscenario } from './app/nivel/cargador'
 import { leerIndice } from './app/nivel/indice'
@@ -20,23 +19,33 @@ import { conectarCasco } from './app/casco/sesion'
 import { conectarConsejos } from './app/consejos'
 import { conectarExtras } from './app/enlaces/actores_extra'
 import { conectarActoresGuion } from './app/enlaces/actores_guion'
+import { conectarApoyo } from './app/enlaces/apoyo'
 import { conectarArmaVista } from './app/enlaces/arma_vista'
 import { conectarArmas } from './app/enlaces/armas'
+import { conectarAtraccion } from './app/enlaces/atraccion'
 import { conectarCamara } from './app/enlaces/camara_juego'
+import { conectarCamaraLibre } from './app/enlaces/camara_libre'
 import { conectarCuerpo } from './app/enlaces/cuerpo'
 import { conectarDemo } from './app/enlaces/demo'
 import { conectarDinamicos } from './app/enlaces/dinamicos'
+import { conectarGaleria } from './app/enlaces/galeria'
+import { conectarGrabador } from './app/enlaces/grabador'
 import { conectarGuion, guion } from './app/enlaces/guion_vivo'
 import { conectarHud } from './app/enlaces/hud'
 import { conectarIdioma } from './app/enlaces/idioma'
 import { conectarImagen } from './app/enlaces/imagen'
 import { conectarInventario } from './app/enlaces/inventario'
+import { conectarJefes } from './app/enlaces/jefes'
 import { conectarLuz } from './app/enlaces/luz'
 import { conectarMiras } from './app/enlaces/miras'
-import { comenzar, conectarPartida } from './app/enlaces/partida'
+import { conectarOpciones } from './app/enlaces/opciones'
+import { conectarPadDemo } from './app/enlaces/paddemo'
+import { conectarPartida } from './app/enlaces/partida'
+import { conectarPersonajes } from './app/enlaces/personajes'
 import { conectarPistas } from './app/enlaces/pistas'
 import { conectarSensores } from './app/enlaces/sensores'
 import { conectarSonido } from './app/enlaces/sonido'
+import { conectarTitulo, mostrarTitulo } from './app/enlaces/titulo'
 import { conectarTorres } from './app/enlaces/torres'
 import { conectarVocast } from './app/enlaces/vocast'
 import { conectarZako } from './app/enlaces/zako'
@@ -90,16 +99,26 @@ conectarTexturas()
 conectarImagen()
 conectarLuz()
 conectarDemo()
+conectarPadDemo()
+conectarGrabador()
+conectarJefes()
+conectarPersonajes()
+conectarApoyo()
 conectarVocast()
 conectarIdioma()
+conectarOpciones()
+conectarCamaraLibre()
+conectarGaleria()
+// It offers what the others have brought.
+conectarTitulo()
+conectarAtraccion()
 conectarMenu()
 iniciarBucle()
 
+// A stage in the address is played by itself.
+const pedido = interruptores.get('esc')
+if (!pedido) void mostrarTitulo()
 void leerIndice().then(indice => {
   llenarSelector(indice.escenarios.filter(e => e.jugable))
-  const pedido = interruptores.get('esc')
-  // A stage in the address is played by itself; else a campaign begins.
   if (pedido) void cargarEscenario(pedido)
-  else void comenzar(indice.escenarios.find(e => e.jugable)?.id ?? 'salina')
-  E.modo = 'escenarios'
 })

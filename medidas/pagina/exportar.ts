@@ -7,7 +7,6 @@ import {
   type Camera,
   Group,
   type Material,
-  Matrix4,
   Mesh,
   type Object3D,
   QuaternionKeyframeTrack,
@@ -130,4 +129,3 @@ export async function exportar(): Promise<string> {
     texto += String.fromCharCode(...new Uint8Array(glb, i, Math.min(8192, glb.byteLength - i)))
   return btoa(texto)
 }
-void Matrix4

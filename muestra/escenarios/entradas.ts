@@ -24,5 +24,6 @@ export const ENTRADAS: Record<string, EstadoEntrada | undefined> = {
   vivero: estado(3, { TERVIK: 36, CHAFF: 2, STUN: 3 }, DE_BOMBAS),
   torre: estado(4, { TERVIK: 48, BRANNOC: 75, PLAXET: 2, CHAFF: 2, STUN: 3 }, DE_VIVERO),
   cima: estado(5, { TERVIK: 60, BRANNOC: 100, PLAXET: 2, CHAFF: 2, STUN: 3 }, DE_VIVERO),
+  camino: estado(5, { TERVIK: 60, BRANNOC: 100, PLAXET: 2, CHAFF: 2, STUN: 3 }, DE_VIVERO),
   prueba: estado(1, {}, {}),
 }

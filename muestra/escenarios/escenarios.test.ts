@@ -2,6 +2,7 @@
 // floors and walls.
 import { describe, expect, test } from 'vitest'
 import { strcode } from '../../visor/comun/hash'
+import { numero, registro } from '../../visor/comun/leer'
 import type { Punto3 } from '../../visor/comun/tipos_nivel'
 import { ALTO_CONTROL, NOMBRE_ORVEK } from '../mundo/escenario'
 import { alturaEnCuad } from '../mundo/navegacion'
@@ -22,6 +23,19 @@ function piso(id: IdEscenario, p: Punto3): number | null {
     if (y !== null && y <= p[1] + 100 && (alto === null || y > alto)) alto = y
   }
   return alto
+}
+
+/** Storeys that are maps of their own count from their own floor, mm. */
+function baseDe(id: IdEscenario, mapa: number | undefined): number {
+  const { nivel, datos } = escenario(id)
+  const paso = registro(datos?.torvane).paso
+  return (
+    numero(paso) *
+    Math.max(
+      0,
+      nivel.mapas.findIndex(m => m.id === mapa),
+    )
+  )
 }
 
 const lejos = (y: number | null, p: Punto3) => Math.abs((y ?? 1e6) - p[1])
@@ -86,6 +100,7 @@ describe.each(IDS)('%s', id => {
       expect(IDS).toContain(s.destino)
       const otro = s.destino as IdEscenario
       const p = pies(s.p!)
+      p[1] += baseDe(otro, s.m)
       expect(lejos(piso(otro, p), p), `arrival in ${otro}`).toBeLessThan(30)
       expect(
         enDucto(otro, p) || escenario(otro).navegacion.nodoEn(...p),

@@ -1,15 +1,20 @@
 // The stages of the sample game, and how they get into the pack.
+import { strcode } from '../../visor/comun/hash'
 import type { Construido } from '../mundo/escenario'
 import { escribirObjeto } from '../mundo/objeto'
 import type { Paquete } from '../paquete'
 import type { Etapa } from './aporte'
 import { bombas } from './bombas'
+import { camino } from './camino'
 import { cima } from './cima'
 import { ENTRADAS } from './entradas'
 import { mudanza } from './mudanza'
 import { prueba } from './prueba'
 import { salina } from './salina'
+import { PASEO } from './salina/paseo'
 import { torre } from './torre'
+import { valle } from './valle'
+import { FIN } from './valle/final'
 import { vivero } from './vivero'
 
 export interface Ficha {
@@ -28,8 +33,10 @@ export const ESCENARIOS = {
   vivero: { nombre: 'The glasshouse', jugable: true, etapa: vivero },
   torre: { nombre: 'The water tower', jugable: true, etapa: torre },
   cima: { nombre: "The foreman's hall", jugable: true, etapa: cima },
+  camino: { nombre: 'The truck road', jugable: true, etapa: camino },
   prueba: { nombre: 'Test yard', jugable: false, etapa: prueba },
   mudanza: { nombre: 'Test rooms in one place', jugable: false, etapa: mudanza, exclusivos: true },
+  valle: { nombre: 'The valley', jugable: false, etapa: valle },
 } satisfies Record<string, Ficha>
 
 export type IdEscenario = keyof typeof ESCENARIOS
@@ -77,5 +84,8 @@ export function escribirEscenarios(paquete: Paquete): void {
       exclusivos: f.exclusivos ?? false,
     })),
     sin_guion: ['vr'],
+    final: FIN,
+    paseo: { st: 'salina', grabacion: strcode(PASEO) },
+    munecos: paquete.rutas.flatMap(r => /^anim\/doll_([0-9a-f]{4})\.json$/.exec(r)?.[1] ?? []),
   })
 }

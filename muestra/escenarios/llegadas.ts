@@ -28,4 +28,6 @@ export const LLEGADAS = {
   /** Down from Odrel's hall, before his door. */
   torreArriba: lugar(-7.3, 2.4, -4.7, RUMBO.sur, 'TORRE_ARCHIVO'),
   cima: lugar(0, 0, 8.6, RUMBO.norte),
+  camino: lugar(0, 0, 0.4, RUMBO.norte),
+  valle: lugar(1, 0.02, 8, RUMBO.norte),
 } as const

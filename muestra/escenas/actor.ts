@@ -6,6 +6,7 @@ import type { V3 } from '../mundo/horno'
 import { AGACHADO, CORRER, CORRER_AGACHADO, DE_PIE } from '../personajes/actos_orvek'
 import { ALTO_CADERA } from '../personajes/esqueleto'
 import { type Marcha, marchar } from '../personajes/marcha'
+import { ANDA_ODREL, EN_PIE as ODREL } from '../personajes/mov_odrel'
 import { entero, type Movimiento } from '../personajes/movimiento'
 import { esqueletoDe, giro, mezclar, type Pose, type Postura } from '../personajes/postura'
 import { FUSIL_BAJO, FUSIL_TERCIADO, respirar, sobre } from '../personajes/vocabulario'
@@ -67,6 +68,12 @@ const PAPELES = {
       corre: marcha({ ...CORRER, ...SOLDADO_CORRE }),
       agachado: marcha({ ...CORRER_AGACHADO, ...SOLDADO }),
     },
+  },
+  /** He hurries for nobody. */
+  odrel: {
+    modelo: 'personajes/odrel.glb',
+    pie: ODREL,
+    marchas: { camina: marcha(ANDA_ODREL), corre: marcha(ANDA_ODREL), agachado: marcha(ANDA_ODREL) },
   },
 } satisfies Record<string, Papel>
 export type Quien = keyof typeof PAPELES

@@ -7,6 +7,7 @@ import { BLOQUE, CAMARA } from '../../visor/demo/datos'
 import { escenario, type IdEscenario } from '../escenarios'
 import { ESCENAS as bombas } from '../escenarios/bombas/escenas'
 import { ESCENAS as cima } from '../escenarios/cima/escenas'
+import { FINALES } from '../escenarios/cima/finales'
 import { ESCENAS as salina } from '../escenarios/salina/escenas'
 import { ESCENAS as torre } from '../escenarios/torre/escenas'
 import { lectura } from '../escenarios/torre/libro'
@@ -16,7 +17,7 @@ import { Paquete } from '../paquete'
 import { Actor } from './actor'
 import { cuadros, escena, filmar } from './pelicula'
 
-const TODAS = [...salina, ...bombas, ...vivero, ...torre, lectura, ...cima]
+const TODAS = [...salina, ...bombas, ...vivero, ...torre, lectura, ...cima, ...FINALES]
 const HZ = 30
 const MM = 1000
 

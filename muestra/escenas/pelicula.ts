@@ -37,7 +37,7 @@ export interface Dicho {
   texto: Texto
 }
 /** Who is only heard. */
-export type Voz = 'orvek' | 'odrel' | 'guardia' | 'guardia2'
+export type Voz = 'orvek' | 'odrel' | 'mirta' | 'guardia' | 'guardia2'
 
 export class Pelicula {
   readonly planos: Plano[] = []
@@ -153,6 +153,11 @@ function traducidas(p: Paquete): Record<string, Traducida> {
   return t
 }
 
+/** Any other picture that carries words, under the name by which the engine asks for it. */
+export function traducir(p: Paquete, clave: string, png: string, w: number, h: number): void {
+  traducidas(p)[clave] = { png, w, h, desp: {} }
+}
+
 /** Once, after all scenes. */
 export function escribirTraducidas(p: Paquete): void {
   p.json('idiomas/es/texturas/indice.json', { texturas: traducidas(p) })
@@ -219,7 +224,10 @@ export function filmar(p: Paquete, e: Escena): void {
   })
   if (dichos.length)
     p.json(`idiomas/es/demos/${numero}.json`, {
-      subtitulos: dichos.map(({ t, d, texto }) => ({ t, d, tj: codigos(texto.es, 'subtitulo'), glifos: [] })),
+      subtitulos: dichos.map(({ t, d, texto }) => ({
+        ...{ t, d, texto: texto.es },
+        ...{ tj: codigos(texto.es, 'subtitulo'), glifos: [] },
+      })),
       fuente: 'vocast/ui',
     })
 }

@@ -15,7 +15,7 @@ const TINTA = [236, 228, 206] as const
 const MARCAS: Record<string, string> = { '\u0301': '´', '\u0303': '~' }
 
 /** `aire`: columns between letters. */
-function escribir(texto: string, aire: number): Mapa {
+export function escribir(texto: string, aire: number): Mapa {
   const letras = [...texto.normalize('NFD')]
   const partes: { m: Mapa; x: number; y: number }[] = []
   let x = 0

@@ -36,12 +36,25 @@ const RUIDOS = {
       900,
     )
   },
+  /** Plates of a tank that gives way, deep and slow. */
+  crujido: (): Onda => {
+    const r = azar(21)
+    const chapa = (f: number, de: number) =>
+      onda(2.6, t => (t < de ? 0 : Math.sin(f * (t - de) * (7 - t)) * Math.exp(-(t - de) * 2.2)), HZ)
+    const agua = filtrar(
+      onda(2.6, t => r() * Math.min(1, t) * Math.exp(-t * 0.7), HZ),
+      'bajo',
+      420,
+    )
+    return mezcla([chapa(41, 0), 0.5, 0], [chapa(57, 0.5), 0.4, 0], [chapa(33, 1.1), 0.5, 0], [agua, 0.9, 0])
+  },
 }
 
 /** Soldiers speak through cloth. */
 const VOCES: Record<Voz, Habla> = {
   orvek: GENTE.orvek,
   odrel: GENTE.odrel,
+  mirta: GENTE.mirta,
   guardia: { tono: 124, canto: 0.14, silaba: 0.12, pausa: 0.05, modo: { aire: 0.2, aspero: 0.08 } },
   guardia2: { tono: 92, canto: 0.1, silaba: 0.14, pausa: 0.07, modo: { aire: 0.16, aspero: 0.05 } },
 }
@@ -104,8 +117,8 @@ export function sonorizar(
     const soldados = actores.filter(a => a.quien === 'guardia')
     const voz =
       quien instanceof Actor
-        ? quien.quien === 'orvek'
-          ? 'orvek'
+        ? quien.quien === 'orvek' || quien.quien === 'odrel'
+          ? quien.quien
           : soldados.indexOf(quien) % 2
             ? 'guardia2'
             : 'guardia'

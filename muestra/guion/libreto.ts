@@ -106,6 +106,8 @@ export class Libreto {
   private readonly procs: Record<string, Bloque> = {}
   private readonly charas: Orden[]
   private readonly zonas: Zonas = {}
+  /** When things are there that the story hides. */
+  private readonly escondidas = new Map<Orden, Argumento>()
   private bloque = this.main
   /** The contribution that is telling its piece. */
   private aporte = ''
@@ -280,6 +282,18 @@ export class Libreto {
     const i = this.escenario.nivel.actores.findIndex(a => a.nombre === strcode(nombre))
     if (i < 0) throw new Error(`${this.st}: nobody called "${nombre}"`)
     return this.charas[i]
+  }
+
+  /**
+   * A thing whose record says `evento` isn't there until the story brings it with `aparece`. From then on it lies there
+   * at every visit, until it is taken; the two flags remember that.
+   */
+  esconder(cosa: string, hallada: { var: string }, tomada: { var: string }): void {
+    this.alActor(cosa, 'x', () => this.poner(tomada, 1))
+    this.escondidas.set(this.chara(cosa), y(hallada, no(tomada)))
+  }
+  aparece(cosa: string): void {
+    this.bloque.push(this.chara(cosa))
   }
 
   /** Sends a message to an actor of the stage. */
@@ -466,11 +480,16 @@ export class Libreto {
 
   // ---- Result
 
+  private siHallada(c: Orden): Orden {
+    const cuando = this.escondidas.get(c)
+    return cuando === undefined ? c : { cmd: 'if', args: [cuando, { bloque: [c] }] }
+  }
+
   documento(): DocumentoGuion {
     return {
       // The stage knows its own name, also when it is entered from nowhere.
       vars: { l: [12, 13].map((off, i): [number, number] => [off, (strcode(this.st) >> (8 * i)) & 0xff]) },
-      main: [...this.charas, ...this.salidas(), ...this.main],
+      main: [...this.charas.map(c => this.siHallada(c)), ...this.salidas(), ...this.main],
       procs: this.procs,
       zonas: this.zonas,
       nivel: this.charas.map(c => c.k ?? 0),

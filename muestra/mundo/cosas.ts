@@ -31,6 +31,7 @@ const COSAS: Record<Cosa, Fila> = {
   cigarros: [item, IT.CIGS, 1],
   prismaticos: [item, IT.SCOPE, 1],
   caja: [item, IT.BOX1, 1],
+  camara: [item, IT.CAMERA, 1],
   nocturnas: [item, IT.NVG, 1],
   termicas: [item, IT.THERMG, 1],
   mascara: [item, IT.GASMASK, 1],

@@ -29,7 +29,9 @@ test.each(TODOS)(
       expect(carga).toBeNull()
       return items.map(c => claveItem(datos.items.get(c.k)?.b ?? 0, datos.items.get(c.k)?.i ?? 0, c.p))
     }
-    expect(hay(new VarsZSL())).toEqual(nivel.actores.filter(a => a.tipo === 'ITEM').map(claveActor))
+    expect(hay(new VarsZSL())).toEqual(
+      nivel.actores.filter(a => a.tipo === 'ITEM' && !a.evento).map(claveActor),
+    )
 
     const idos = new Set<number>()
     const g = new GuionVivo({

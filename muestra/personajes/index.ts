@@ -2,12 +2,16 @@
 import type { Paquete } from '../paquete'
 import { guardia } from './guardia'
 import { animsGuardia } from './mov_guardia'
+import { animsOdrel } from './mov_odrel'
 import { animsOrvek } from './mov_orvek'
+import { odrel } from './odrel'
 import { orvek } from './orvek'
 
 export function personajes(p: Pick<Paquete, 'escribir' | 'json'>): void {
   p.escribir('personajes/orvek.glb', orvek())
   p.escribir('personajes/guardia.glb', guardia())
+  p.escribir('personajes/odrel.glb', odrel())
   p.json('anim/orvek.json', animsOrvek())
   p.json('anim/enemy.json', animsGuardia())
+  p.json('anim/odrel.json', animsOdrel())
 }

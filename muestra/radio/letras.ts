@@ -28,12 +28,14 @@ function poner(hoja: Mapa, c: string, X: number, Y: number): void {
 }
 
 /** Letters above; digits and signs below. */
-export function letrasGrandes(): Uint8Array {
+export function hojaGrande(): Mapa {
   const hoja = nuevo(26 * ANCHO, 2 * ALTO)
   for (let n = 0; n < 26; n++) poner(hoja, String.fromCharCode(97 + n), n * ANCHO, 0)
   for (let n = 0; n < 10; n++) poner(hoja, String(n), n * ANCHO, ALTO)
   ;[...SIGNOS].forEach((c, n) => {
     poner(hoja, c, 80 + n * ANCHO, ALTO)
   })
-  return pngMascara(hoja)
+  return hoja
 }
+
+export const letrasGrandes = (): Uint8Array => pngMascara(hojaGrande())

@@ -264,6 +264,20 @@ export const SONIDO = {
   zumbidoElectrico: 0xd9,
 } as const
 
+/** The foreman's hall: each of his blows is heard before it falls. */
+export const SONIDO_CIMA = {
+  silba: 0xda,
+  chorro: 0xdb,
+  torrente: 0xdc,
+  raspa: 0xdd,
+  llavazo: 0xde,
+  /** A wheel without pressure, and one that has it. */
+  trabada: 0xdf,
+  presion: 0xe0,
+  apagon: 0xe1,
+  botaOdrel: 0xe2,
+} as const
+
 const parDe = ([i, d]: readonly [number, number], [a, b]: [Efecto, Efecto]): Record<number, Efecto> => ({
   [i]: a,
   [d]: b,
@@ -407,12 +421,45 @@ const PLANTAS: Record<number, Efecto> = {
   188: efecto(20, son(['ala', 140, 'E4'])),
 }
 
+const CAPATAZ: Record<number, Efecto> = {
+  [SONIDO_CIMA.silba]: efecto(
+    120,
+    new Pista().instrumento(F.soplo).volumen(30).hasta(225, 18).toque(127, 99).desliza(7, 90).notas('F5:19'),
+    son(['clic', 190, 'G3', 0.08], ['valvula', 170]),
+  ),
+  [SONIDO_CIMA.chorro]: efecto(
+    110,
+    new Pista().instrumento(F.aire).volumen(255).toque(127, 99).hasta(0, 24).notas('A3:25'),
+    son(['explosion', 150, 'A4']),
+  ),
+  [SONIDO_CIMA.torrente]: efecto(
+    110,
+    son(['zambullida', 240, 'G3'], ['zambullida', 200, 'C4']),
+    new Pista().instrumento(F.aire).volumen(200).toque(127, 99).hasta(0, 34).notas('D3:36'),
+  ),
+  [SONIDO_CIMA.raspa]: efecto(130, son(['riel', 235, 'C5', 0.3], ['riel', 255, 'F5', 0.5])),
+  [SONIDO_CIMA.llavazo]: efecto(120, son(['chapa', 255, 'G3']), son(['explosion', 130, 'C5'])),
+  [SONIDO_CIMA.trabada]: efecto(80, son(['lata', 190, 'G2', 0.1], ['lata', 150, 'E2'])),
+  [SONIDO_CIMA.presion]: efecto(
+    100,
+    tono('campana', 220, 'D6:1.6 D6:1.6 D6:8', 99),
+    son(['valvula', 170, 'E4']),
+  ),
+  [SONIDO_CIMA.apagon]: efecto(
+    140,
+    son(['corredera', 235, 'G2', 0.32], ['corredera', 235, 'F2', 0.32], ['corredera', 250, 'D2']),
+    new Pista().instrumento(F.red).volumen(150).toque(127, 99).hasta(0, 26).desliza(-12, 90).notas('C4:26'),
+  ),
+  [SONIDO_CIMA.botaOdrel]: efecto(60, son(['pasoMetal', 230, 'F3']), luego(0.07, ['lata', 70, 'C3'])),
+}
+
 /** Effect banks by name. */
 export const DE_ESCENARIO: Record<string, Record<number, Efecto>> = {
   salina: { ...COMUNES, ...AGUA },
   bombas: { ...COMUNES, ...MAQUINAS },
   vivero: { ...COMUNES, ...PLANTAS },
   torre: { ...COMUNES, ...AGUA },
+  cima: { ...COMUNES, ...MAQUINAS, ...CAPATAZ },
 }
 
 const QTN_PROGRAMAS = 0x800

@@ -6,7 +6,7 @@ import { CANCIONES } from './canciones'
 import { DE_ESCENARIO, qtn, tablaResidente } from './efectos'
 import { sgq } from './partitura'
 
-export { PASOS_SUELO, SONIDO } from './efectos'
+export { PASOS_SUELO, SONIDO, SONIDO_CIMA } from './efectos'
 
 /** By stage, and by the keys under which the title and the credits ask for their music. */
 export const ESCENARIOS: Record<string, SonidoEscenario> = {
@@ -14,10 +14,16 @@ export const ESCENARIOS: Record<string, SonidoEscenario> = {
   bombas: { bancos: ['guardias'], sgq: 'bombas', qtn: 'bombas', canciones: [1, 2] },
   vivero: { bancos: ['guardias', 'aves'], sgq: 'vivero', qtn: 'vivero', canciones: [1, 2] },
   torre: { bancos: ['guardias'], sgq: 'torre', qtn: 'torre', canciones: [1, 2] },
-  cima: { bancos: ['guardias'], sgq: 'torre', qtn: 'bombas', canciones: [1, 3] },
+  cima: { bancos: ['guardias'], sgq: 'torre', qtn: 'cima', canciones: [1, 3] },
+  /** No calm song: he is hunted from the first moment on. */
+  camino: { bancos: ['guardias'], sgq: 'torre', qtn: 'cima', canciones: [2, 2] },
   // Quiet until somebody raises the alarm.
   prueba: { bancos: ['guardias'], sgq: 'salina', qtn: 'salina', canciones: [0, 2] },
+  /** The wind of the scenes is enough. */
+  valle: { sgq: 'titulo', canciones: [0, 2] },
   title: { sgq: 'titulo', canciones: [1, 1] },
+  /** The photo album. */
+  camera: { sgq: 'vivero', canciones: [1, 1] },
   creditos: { sgq: 'titulo', canciones: [2, 2] },
 }
 

@@ -4,6 +4,7 @@ import { anchoTexto, letra } from './letras'
 import { type Color, type Pincel, type Receta, rampa, type Texel } from './pintar'
 import { PLANTAS } from './plantas'
 import { UTILERIA } from './utileria'
+import { VALLE } from './valle'
 
 const SAL: Color[] = [
   [128, 128, 138],
@@ -141,6 +142,7 @@ const cieloBajo =
 export const RECETAS = {
   ...PLANTAS,
   ...UTILERIA,
+  ...VALLE,
   // --- ground
   sal: {
     lado: 128,

@@ -29,10 +29,12 @@ function velo(color: string, opacidad: number, ms: number): void {
 export const veloDaño = () => velo('#c00', 0.18, 60)
 export const destello = () => velo('#fff', 0.85, 150)
 
-/** The black curtain: 1 closed, 0 open. */
-export function telon(opacidad: number): void {
+/** The black curtain: 1 closed, 0 open. It takes its time, or is there `yaMismo`. */
+export function telon(opacidad: number, yaMismo = false): void {
   const e = el('fundido')
-  if (e) e.style.opacity = String(opacidad)
+  if (!e) return
+  e.style.transition = yaMismo ? 'none' : ''
+  e.style.opacity = String(opacidad)
 }
 
 export const pantallaCarga = {

@@ -235,4 +235,7 @@ export const postura = () => (E.reptando ? 2 : E.agachado ? 1 : 0)
 /** A stage is played by the stealth rules. */
 export const enJuegoReal = () => E.juego !== null && E.modo === 'escenarios'
 
+/** The script, an encounter or the tower's lift keeps the pad from the player. */
+export const sinPad = () => E.orvekScript.sinPad || E.congeladoJefe
+
 export const modoDebug = () => leer('hw_debug') === '1'

@@ -17,6 +17,8 @@ const CAUSA: Record<NonNullable<Juego['ov']['causa']>, string> = {
   explosion: 'Te alcanzó una explosión',
   aire: 'Te quedaste sin aire',
   corriente: 'Te mató la corriente',
+  vapor: 'Te quemó el vapor',
+  agua: 'Te arrastró el agua',
 }
 /** Seconds until he lies. */
 const CAIDA = 1.4

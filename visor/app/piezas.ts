@@ -32,29 +32,14 @@ export interface Cendral {
   camaraFoto(): TomaCamara | null
 }
 
+export type { CamaraLibre } from '../camara_libre'
 export type { Demo } from '../demo'
-
-/** Encounters and scripted characters of the stage. */
-export interface Jefes {
-  /** `pelea`: an encounter that holds the player's pad; characters don't. */
-  lista: readonly { vivo: boolean; pelea?: boolean }[]
-  camaraEspecial(): TomaCamara | null
-}
-
-export type { Partida } from '../partida'
-
-/** The title: shown, it owns the input and draws itself. */
-export interface Titulo {
-  visible: boolean
-}
-
 export type { GameOver } from '../gameover'
+/** Encounters and scripted characters of the stage. */
+export type { Jefes } from '../jefes'
+export type { Partida } from '../partida'
 export type { PartidaUI } from '../partida_ui'
-
-export interface CamaraLibre {
-  activa: boolean
-  mirar(dx: number, dy: number, sensibilidad?: number): void
-}
+export type { Titulo } from '../titulo'
 
 /** Scene objects of a weapon held in first person. */
 export interface ArmaVista {

@@ -4,8 +4,10 @@ import type { Entrada } from '../comun/tipos_nivel'
 import { telon } from './avisos'
 import { rig } from './escena_base'
 import { type CajaMetros, E, postura, type SalidaPagina } from './estado'
+import { ganchos } from './ganchos'
 import { ALTO_CONTROL } from './jugador/control'
 import { cargarEscenario } from './nivel/cargador'
+import { leerIndice } from './nivel/indice'
 
 /** Exits sleep this long, so that arriving in one doesn't send the player straight back. */
 const ESPERA_SALIDA = 1.5 // s
@@ -43,7 +45,7 @@ async function salirPor(s: SalidaPagina): Promise<void> {
   await irA(delGuion?.st ?? s.destino, entrada, () => guionSalidas.escenas?.(s.zona, entrada))
 }
 
-/** Closes the curtain, then loads; `antes` is done behind it. */
+/** Closes the curtain, then loads; `antes` is done behind it. The pack's end of the game leads to the title. */
 export async function irA(
   st: string,
   entrada: Entrada,
@@ -53,6 +55,10 @@ export async function irA(
   telon(1)
   await new Promise(si => setTimeout(si, 400))
   await antes?.()
+  if (ganchos.irAlTitulo && st === (await leerIndice()).final) {
+    ganchos.irAlTitulo()
+    return
+  }
   await cargarEscenario(st, entrada)
 }
 

@@ -167,6 +167,8 @@ export interface Granada {
   quieta: boolean
   /** Where it first touched the floor. */
   primerPique: Vector3 | null
+  /** What encounters noted on it. */
+  m1?: number
 }
 
 /** A plastic charge. */

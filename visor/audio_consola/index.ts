@@ -219,6 +219,15 @@ function lineaFuente(v: unknown): LineaFuente | null {
   return { tj: v.tj, i: nombreSeguro(v.i) ?? 'ja', glifos: v.glifos }
 }
 
+/** Subtitle lines of a voice or a video; what isn't one is left out. */
+export const leerLineas = (v: unknown): LineaVoz[] =>
+  listaDe(v, l => {
+    const [ini, fin, linea, extra] = lista(l)
+    if (!esNumero(ini) || !esNumero(fin)) return null
+    const enFuente = lineaFuente(extra)
+    return enFuente ? [ini, fin, texto(linea) ?? '', enFuente] : [ini, fin, texto(linea) ?? '']
+  })
+
 /** A voice's description alone; null when it is missing or unreadable. */
 export const leerInfoVoz = (base: string, id: string): Promise<InfoVoz | null> =>
   pedir(`${base}${id}.json`)
@@ -236,12 +245,7 @@ function leerInfo(v: unknown): InfoVoz {
     muestras: positivo(v.muestras),
     hz_m4a: positivo(v.hz_m4a),
     seg: positivo(v.seg),
-    sub: listaDe(v.sub, l => {
-      const [ini, fin, linea, extra] = lista(l)
-      if (!esNumero(ini) || !esNumero(fin)) return null
-      const enFuente = lineaFuente(extra)
-      return enFuente ? [ini, fin, texto(linea) ?? '', enFuente] : [ini, fin, texto(linea) ?? '']
-    }),
+    sub: leerLineas(v.sub),
     lip: listaDe(v.lip, l => {
       const [t, personaje, valor] = lista(l)
       return esNumero(t) && esNumero(valor) ? [t, String(personaje), valor] : null

@@ -9,8 +9,10 @@ export {
   type ModoHud,
   modoHud,
   ponerModoHud,
+  RADAR,
 } from './disposicion'
 export { type ArmaHud, type DatosHud, Hud } from './hud'
 export { anchoTextoMenu, glifos, glifosMenu, SIGNOS, textoMenu } from './letra'
+export { DIGITO7 } from './panel_estado'
 export type { MuroRadar, PuntoRadar } from './radar'
 export { Raster } from './raster'

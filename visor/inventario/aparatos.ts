@@ -1,9 +1,10 @@
 // Tools that show more than the eye sees: goggles, mine detector, camera.
 import { IT } from '../comun/equipo'
 import { mensajeDe, registrarError } from '../comun/registro'
+import type { Foto, Imagen } from '../fotos'
 import type { Inventario } from './inventario'
 import { SE } from './tablas'
-import type { Foto, Mina } from './tipos'
+import type { Mina } from './tipos'
 
 /** What the goggles do to the picture. */
 export const FILTRO_ANTIPARRAS = {
@@ -54,18 +55,16 @@ export function minasRadar(inv: Inventario, minas: readonly Mina[]): readonly Co
   return lista
 }
 
-export type Captura = () => string | null | Promise<string | null>
+export type Captura = () => Imagen | null | Promise<Imagen | null>
 
+/** `fantasma`: code of the hidden thing that the picture shows. */
 export async function foto(inv: Inventario, captura: Captura, fantasma: number): Promise<Foto | null> {
   inv.o.se?.(SE.FOTO)
+  const { fotos: almacen } = inv.o
   try {
-    const img = await captura()
-    if (!img) return null
-    const almacen = inv.o.fotos
-    const f = { img: (await almacen?.recortar(img)) ?? img, fantasma }
-    if (almacen) return almacen.agregar(inv.fotos, f)
-    inv.fotos.push(f)
-    return f
+    const imagen = await captura()
+    if (!imagen || !almacen) return null
+    return almacen.agregar(inv.fotos, { img: almacen.recortar(imagen), fantasma })
   } catch (e) {
     registrarError('foto', mensajeDe(e))
     return null

@@ -4,6 +4,7 @@ import { Vector3 } from 'three'
 import { leerArchivo } from '../comun/archivo'
 import { IT, WP } from '../comun/equipo'
 import { Ticks } from '../comun/ticks'
+import type { Foto } from '../fotos'
 import { alCambiarIdioma } from '../idioma'
 import * as aparatos from './aparatos'
 import { Arte } from './arte'
@@ -93,7 +94,7 @@ export class Inventario {
 
   /** Rations eaten. */
   usoRaciones = 0
-  fotos: T.Foto[]
+  fotos: Foto[]
   dificultad: number
   /** 1..9: whose maxima apply. */
   nivelHistoria = 1

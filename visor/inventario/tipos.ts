@@ -1,6 +1,7 @@
 // The records of the inventory and what it asks of the page.
 import type { Object3D, Vector3 } from 'three'
 import type { Opciones } from '../comun/tipos_nivel'
+import type { Foto, Imagen } from '../fotos'
 
 /** Side of the screen and its menu. */
 export const LADO = { items: 0, armas: 1 } as const
@@ -130,18 +131,11 @@ export interface ArchivoPuertas {
   estado_entrada: EstadoEntrada | null
 }
 
-export interface Foto {
-  /** Data URL. */
-  img: string
-  /** Code of the hidden thing that it shows; 0 none. */
-  fantasma: number
-}
-
 /** Where photos are kept. */
 export interface AlmacenFotos {
   leer(): Foto[]
-  recortar(img: string): string | Promise<string>
-  agregar(lista: Foto[], foto: Foto): Foto
+  recortar(imagen: Imagen): string
+  agregar(lista: Foto[], datos: Pick<Foto, 'img' | 'fantasma'>): Foto
 }
 
 /** A mine on the radar or in the ground. */

@@ -461,5 +461,6 @@ const ACCIONES: Record<Accion, Cuerpo> = {
   cuelloRoto,
   soltado,
   muerto,
+  jefe() {},
   ...VARIANTES,
 }

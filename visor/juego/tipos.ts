@@ -34,6 +34,8 @@ export type Accion =
   | 'disfraz'
   | 'debil'
   | 'nodo15'
+  // an encounter, which moves by itself
+  | 'jefe'
 
 export type EstadoGuardia =
   'patrulla' | 'sospecha' | 'alerta' | 'evasion' | 'desmayado' | 'agarrado' | 'muerto'
@@ -414,7 +416,7 @@ export interface EstadoOrvek {
   accion: { clip: number; t: number; dur?: number } | null
   enAgua: boolean
   /** What hurt him last: whoever dies wants to know. */
-  causa: 'bala' | 'golpe' | 'explosion' | 'aire' | 'corriente' | null
+  causa: 'bala' | 'golpe' | 'explosion' | 'aire' | 'corriente' | 'vapor' | 'agua' | null
 }
 
 /** What the player's body has to play. */

@@ -1,11 +1,8 @@
 // Records as files: how a campaign moves from one device to another.
+import { bajar } from '../comun/bajar'
 import { type Guardada, resumenDe, validar } from './registro'
 
 const TIPO = 'application/json'
-/** The browser reads the address only a moment after the click. */
-const SOLTAR = 2000 // ms
-/** Arguments that one call may take. */
-const BLOQUE = 32_768
 
 export const exportarTexto = (datos: unknown): string => JSON.stringify(validar(datos), null, 1)
 export const importarTexto = (t: string): Guardada => validar(JSON.parse(t))
@@ -31,7 +28,8 @@ export function descargar(datos: unknown, nombre?: string): string {
       const files = [new File([texto], n, { type: TIPO })]
       if (navigator.canShare?.({ files })) {
         navigator.share({ files, title: n }).catch((e: unknown) => {
-          if (!(e instanceof DOMException && e.name === 'AbortError')) bajar(n, texto)
+          if (!(e instanceof DOMException && e.name === 'AbortError'))
+            void bajar(n, new Blob([texto], { type: TIPO }))
         })
         return n
       }
@@ -39,27 +37,6 @@ export function descargar(datos: unknown, nombre?: string): string {
   } catch {
     // Then it goes the way of all others.
   }
-  bajar(n, texto)
+  void bajar(n, new Blob([texto], { type: TIPO }))
   return n
-}
-
-function bajar(nombre: string, texto: string): void {
-  // The phone's shell asks the player where the file goes.
-  if (window.QVRApp?.guardarArchivo) {
-    const bytes = new TextEncoder().encode(texto)
-    let s = ''
-    for (let i = 0; i < bytes.length; i += BLOQUE) s += String.fromCharCode(...bytes.subarray(i, i + BLOQUE))
-    window.QVRApp.guardarArchivo(nombre, TIPO, btoa(s))
-    return
-  }
-  const a = document.createElement('a')
-  a.href = URL.createObjectURL(new Blob([texto], { type: TIPO }))
-  a.download = nombre
-  a.hidden = true
-  document.body.append(a)
-  a.click()
-  setTimeout(() => {
-    URL.revokeObjectURL(a.href)
-    a.remove()
-  }, SOLTAR)
 }

@@ -112,7 +112,11 @@ export class Sonido {
         registrarError('sonido', `sonido no disponible: ${mensajeDe(e)}`),
       )
       await this.arranque
-    } else await this.despertar()
+      return
+    }
+    // The output is woken at once, within the player's gesture; whoever waits needs the start itself.
+    await this.despertar()
+    await this.arranque
   }
 
   private async despertar(): Promise<void> {

@@ -6,6 +6,7 @@
 // x grows to the east, z to the south. The gallery is at height 0, the pit at −3.6.
 import { etapa } from '../aporte'
 import { caldera } from './caldera'
+import { camaraFotos } from './camara_fotos'
 import { control } from './control'
 import { corriente } from './corriente'
 import { deposito } from './deposito'
@@ -17,8 +18,11 @@ import { foso } from './foso'
 import { gas } from './gas'
 import { guardias } from './guardias'
 import { mareo } from './mareo'
+import { mirador } from './mirador'
 import { norte } from './norte'
+import { obrero } from './obrero'
 import { paso } from './paso'
+import { prismaticos } from './prismaticos'
 import { radio } from './radio'
 import { sala } from './sala'
 import { sensores } from './sensores'
@@ -66,5 +70,9 @@ export const bombas = etapa(
     radio,
     escenas,
     tableros,
+    obrero,
+    camaraFotos,
+    prismaticos,
+    mirador,
   ],
 )

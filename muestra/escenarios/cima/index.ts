@@ -1,9 +1,11 @@
 // Odrel's hall, in the bottom of the tank above the tower: one round room. He stands on his gallery in the north and
-// sends water down the channels and steam through the grates; four wheels at the wall turn both against him.
+// sends steam through the grates and water down the channels; four wheels at the wall turn both against him.
 //
 // x grows to the east, z to the south; the floor is at height 0.
 import { etapa } from '../aporte'
 import { escenas } from './escenas'
+import { finales } from './finales'
+import { odrel } from './odrel'
 import { planta } from './planta'
 import { radio } from './radio'
 import { sala } from './sala'
@@ -25,5 +27,5 @@ export const cima = etapa(
     pasoLuz: 0.5,
     interior: true,
   },
-  [sala, planta, vistas, radio, escenas],
+  [sala, planta, vistas, radio, escenas, odrel, finales],
 )

@@ -1,8 +1,8 @@
 // What others may call by name in Odrel's hall, and the places of what he fights with. Metres.
 export const CIMA = {
+  odrel: 'CIMA_ODREL',
+  /** In the south, back to the tower. */
   puerta: 'CIMA_PUERTA',
-  /** Wheels on their stands, clockwise from the south-west; each belongs to the vents or the sluice of its number. */
-  valvulas: ['CIMA_VALV_1', 'CIMA_VALV_2', 'CIMA_VALV_3', 'CIMA_VALV_4'],
   /** Sluice gates under his gallery, from west to east: they open by message, upwards. */
   compuertas: ['CIMA_COMP_O', 'CIMA_COMP_M', 'CIMA_COMP_E'],
   pasos: 'CIMA_PASOS',
@@ -10,12 +10,11 @@ export const CIMA = {
     entrada: 'cim_entrada',
     arena: 'cim_arena',
     galeria: 'cim_galeria',
+    aLaTorre: 'cim_torre',
     /** Before the wheels, in their order. */
     valvulas: ['cim_valv1', 'cim_valv2', 'cim_valv3', 'cim_valv4'],
     /** Channels in which a sluice's water runs, from west to east. */
     canales: ['cim_canal_o', 'cim_canal_m', 'cim_canal_e'],
-    /** Over the grates, in the order of `LUGARES.vapor`. */
-    vapor: ['cim_vapor1', 'cim_vapor2', 'cim_vapor3', 'cim_vapor4', 'cim_vapor5', 'cim_vapor6'],
   },
 } as const
 
@@ -25,26 +24,37 @@ export const RADIO = 10.6
 export const GALERIA = 2.2
 
 export const LUGARES = {
-  /** Odrel at his desk, and where he comes down to. */
-  odrel: [0, GALERIA, -8.2],
-  odrelAbajo: [2.7, 0, -3.6],
-  /** Middles of the grates from which steam rises. */
+  /** Odrel at his levers, and his way down: the head of the stairs and their foot. */
+  odrel: [0, GALERIA, -7.8],
+  baja: [
+    [2.7, -7.9],
+    [2.7, -3.4],
+  ],
+  /** Middles of the grates from which steam rises. Each wheel has one before it; they come first, in its order. */
   vapor: [
-    [-7.6, 0, -1.6],
+    [-2.5, 0, 6],
+    [-6.8, 0, 1.8],
+    [6.8, 0, 1.8],
+    [2.5, 0, 6],
     [-2.5, 0, -3.2],
     [2.5, 0, -3.2],
-    [7.6, 0, -1.6],
-    [-2.5, 0, 4],
-    [2.5, 0, 4],
   ],
-  /** Channels: x of each, and from where to where they run. */
-  canales: { x: [-5, 0, 5], ancho: 1.2, z: [-8.4, 6.4] },
-  /** Feet of whoever turns a wheel, and where he looks (4096ths). */
+  /** Channels from the sluices on. Whoever wants to the outer wheels has to cross one. */
+  canales: {
+    desde: -8.4,
+    ancho: 1.2,
+    todos: [
+      { x: -5, hasta: 8.9 },
+      { x: 0, hasta: 5.6 },
+      { x: 5, hasta: 8.9 },
+    ],
+  },
+  /** Feet of whoever turns a wheel, and where he looks (4096ths): clockwise from the south-west. */
   valvulas: [
-    { p: [-6.2, 0, 6.4], rumbo: 3584 },
+    { p: [-3.4, 0, 8.2], rumbo: 3840 },
     { p: [-9, 0, 1.8], rumbo: 3072 },
     { p: [9, 0, 1.8], rumbo: 1024 },
-    { p: [6.2, 0, 6.4], rumbo: 512 },
+    { p: [3.4, 0, 8.2], rumbo: 256 },
   ],
   /** Great lamps under the roof: he can put them out, or blind with them. */
   lamparas: [

@@ -1,6 +1,7 @@
 // The plant that he fights with: three channels with their sluices, grates for steam, and four wheels.
 import type { Tramo } from '../../mundo/bloques'
 import type { Escenario } from '../../mundo/escenario'
+import type { V3 } from '../../mundo/horno'
 import { puerta } from '../../mundo/mecanismos'
 import { armarios, cano, colgante, enPared, foco, obstaculo } from '../../mundo/utileria'
 import type { Aporte } from '../aporte'
@@ -16,6 +17,7 @@ export const planta: Aporte = {
     canales(e)
     vapor(e)
     valvulas(e)
+    palancas(e)
   },
 }
 
@@ -53,9 +55,9 @@ function galeria(e: Escenario): void {
       ],
       'maquina',
     )
-  enPared(e, 'tablero', [-1.1, GALERIA + 1.1, -9.9], 'sur', 2, 1.6, { grueso: 0.2 })
-  enPared(e, 'tablero', [1.1, GALERIA + 1.1, -9.9], 'sur', 2, 1.6, { grueso: 0.2 })
-  armarios(e, [-4.6, GALERIA, -9.9], 'sur', 3)
+  // Dark behind him, so that one reads from afar what he does.
+  for (const x of [-2.9, 2.9]) enPared(e, 'tablero', [x, GALERIA + 1.1, -9.9], 'sur', 2, 1.6, { grueso: 0.2 })
+  armarios(e, [-5.2, GALERIA, -9.9], 'sur', 3)
   colgante(e, [0, 7, -8.2], 2, 'sodio', { fuerza: 4, alcance: 7 })
   e.trampa(CIMA.zonas.galeria, [
     [-6.2, 6.2],
@@ -64,23 +66,29 @@ function galeria(e: Escenario): void {
   ])
 }
 
+/** Levers as tall as a man's chest, on both sides of him. */
+function palancas(e: Escenario): void {
+  const z = -7.6
+  for (const s of [-1, 1])
+    for (const [i, x] of [0.7, 1, 1.3].entries()) {
+      const pie = [x * s, GALERIA, z] as const
+      const arriba = [x * s, GALERIA + 1.05, z + (i % 2 ? 0.24 : -0.2)] as const
+      e.malla.tubo('maquina', pie, [pie[0], GALERIA + 0.3, z], 0.1, { lados: 6 })
+      e.malla.tubo('acero_azul', pie, arriba, 0.024, { lados: 5 })
+      e.malla.tubo('puerta_roja', arriba, [arriba[0], arriba[1] + 0.14, arriba[2]], 0.05, { lados: 6 })
+    }
+}
+
 function canales(e: Escenario): void {
-  const { x: ejes, ancho, z } = LUGARES.canales
-  ejes.forEach((x, i) => {
+  const { todos, ancho, desde } = LUGARES.canales
+  todos.forEach(({ x, hasta }, i) => {
     const lado: Tramo = [x - ancho / 2, x + ancho / 2]
-    e.hueco([lado, [-0.4, 0], [z[0], z[1]]], 'salmuera')
-    e.superficie('agua', lado, -0.22, [z[0], z[1]])
-    e.trampa('pool', [lado, [-0.4, 1.2], [z[0], z[1]]])
-    e.trampa(CIMA.zonas.canales[i]!, [lado, [-0.5, 2], [z[0], z[1]]])
-    for (const s of lado)
-      e.solido(
-        [
-          [s - 0.06, s + 0.06],
-          [-0.2, 0.02],
-          [z[0], z[1]],
-        ],
-        'franja',
-      )
+    const z: Tramo = [desde, hasta]
+    e.hueco([lado, [-0.4, 0], z], 'salmuera')
+    e.superficie('agua', lado, -0.22, z)
+    e.trampa('pool', [lado, [-0.4, 1.2], z])
+    e.trampa(CIMA.zonas.canales[i]!, [lado, [-0.5, 2], z])
+    for (const s of lado) e.solido([[s - 0.06, s + 0.06], [-0.2, 0.02], z], 'franja')
     // Mouth, gate, and the grate through which the water leaves.
     e.hueco([lado, [-0.4, 1.3], [-9.6, DIQUE]], 'foso')
     puerta(e, CIMA.compuertas[i]!, [x, 0, DIQUE + 0.06], {
@@ -91,15 +99,15 @@ function canales(e: Escenario): void {
       nivel: null,
       tipo: 'SHUTTER',
       textura: 'persiana',
-      ticks: 24,
+      ticks: 12,
     })
     foco(e, [x, 1.65, DIQUE], 'sur', 'verde', { fuerza: 0.8, alcance: 4, tam: 0.18 })
-    e.malla.plano('rejilla', [lado[0], -0.02, z[1]], [ancho, 0, 0], [0, 0, -1])
+    e.malla.plano('rejilla', [lado[0], -0.02, hasta], [ancho, 0, 0], [0, 0, -1])
   })
 }
 
 function vapor(e: Escenario): void {
-  LUGARES.vapor.forEach(([x, , z], i) => {
+  for (const [x, , z] of LUGARES.vapor) {
     const r = 0.7
     e.solido(
       [
@@ -130,24 +138,26 @@ function vapor(e: Escenario): void {
       ],
       1,
     )
-    e.trampa(CIMA.zonas.vapor[i]!, [
-      [x - 0.9, x + 0.9],
-      [0, 2],
-      [z - 0.9, z + 0.9],
-    ])
-  })
+  }
+}
+
+/** Where a wheel sits on its stand. */
+export function huso(i: number): V3 {
+  const { p, rumbo } = LUGARES.valvulas[i]!
+  const a = (rumbo / 4096) * Math.PI * 2
+  return [p[0] + Math.sin(a) * 0.75, 1.18, p[2] + Math.cos(a) * 0.75]
 }
 
 function valvulas(e: Escenario): void {
   LUGARES.valvulas.forEach(({ p: [px, , pz], rumbo }, i) => {
+    const [x, , z] = huso(i)
     const a = (rumbo / 4096) * Math.PI * 2
-    const [x, z] = [px + Math.sin(a) * 0.75, pz + Math.cos(a) * 0.75]
     const [lx, lz] = [px + Math.sin(a) * 1.7, pz + Math.cos(a) * 1.7]
     cano(
       e,
       [
         [x, 0, z],
-        [x, 0.95, z],
+        [x, 1.1, z],
       ],
       0.14,
     )
@@ -161,23 +171,6 @@ function valvulas(e: Escenario): void {
       { tex: 'cano_verde' },
     )
     obstaculo(e, x, z, 0.2, 0, 1.1)
-    const pie = [x, 0.95, z] as const
-    const modelo = e.movil(CIMA.valvulas[i]!, pie, m => {
-      m.tubo('oxido', pie, [x, 1.2, z], 0.04, { lados: 5 })
-      for (const k of [0, 1, 2]) {
-        const g = (k * Math.PI) / 3
-        const [c, s] = [Math.cos(g) * 0.3, Math.sin(g) * 0.3]
-        m.tubo('puerta_roja', [x - c, 1.18, z - s], [x + c, 1.18, z + s], 0.025, { lados: 4 })
-      }
-      for (let k = 0; k < 10; k++) {
-        const en = (j: number) => {
-          const g = (j / 10) * Math.PI * 2
-          return [x + Math.cos(g) * 0.3, 1.18, z + Math.sin(g) * 0.3] as const
-        }
-        m.tubo('puerta_roja', en(k), en(k + 1), 0.035, { lados: 5 })
-      }
-    })
-    e.actor('PUT_OBJECT', CIMA.valvulas[i]!, pie, { modelo })
     e.trampa(CIMA.zonas.valvulas[i]!, [
       [px - 0.8, px + 0.8],
       [0, 2],

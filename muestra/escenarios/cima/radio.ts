@@ -1,7 +1,7 @@
 // Before the foreman. Mirta knew him when he still brought her cuttings.
 import { IT } from '../../../visor/comun/equipo'
 import { cuando, lleva, opcion, pregunta, segun, siNo } from '../../radio/charla'
-import { radioDe } from '../../radio/etapa'
+import { bandera, radioDe } from '../../radio/etapa'
 import { mirta, orvek, sabel } from '../../radio/gente'
 import { taller } from '../../radio/taller'
 
@@ -38,7 +38,16 @@ export const radio = radioDe('cima', {
             'Antes de la sal me traía esquejes, envueltos en diario mojado.',
           ),
           orvek('Odrel?', '¿Odrel?'),
-          mirta('Talk to him, if he lets you.', 'Háblale, si te deja.'),
+          segun(
+            cuando(
+              bandera('torre.libro.tomado'),
+              mirta(
+                'You have the ledger. He is in it. Go to him when he is on his knees, and read.',
+                'Tienes el libro, y él figura. Acércate cuando esté de rodillas, y léele.',
+              ),
+            ),
+            siNo(mirta('Talk to him, if he lets you.', 'Háblale, si te deja.')),
+          ),
         ),
         opcion(
           'Nothing.',

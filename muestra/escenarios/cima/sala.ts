@@ -1,6 +1,6 @@
 // The hall in the bottom of the old tank: a ring of plates, a round hatch through which the moon falls, bells
 // of old pumps to stand behind.
-import type { Bloque, Tramo } from '../../mundo/bloques'
+import type { Tramo } from '../../mundo/bloques'
 import type { Escenario } from '../../mundo/escenario'
 import type { V3 } from '../../mundo/horno'
 import { puerta } from '../../mundo/mecanismos'
@@ -12,12 +12,15 @@ import { CIMA, LUGARES, RADIO } from './nombres'
 const LADOS = 16
 const ALTO = 7
 const ESCOTILLA = 1.7
+/** Half the door's width, and its height. */
+const PUERTA = 0.7
+const DINTEL = 2.1
 
 export const sala: Aporte = {
   nombre: 'sala',
   mundo: e => {
     e.inicio(LLEGADAS.cima.p, LLEGADAS.cima.rumbo)
-    const suelo: Tramo = [-12.4, 12.4]
+    const suelo: Tramo = [-13, 13]
     e.solido([suelo, [-1.2, 0], suelo], 'hormigon')
     pared(e)
     techo(e)
@@ -50,13 +53,26 @@ const esquina = (i: number, y: number, k = 1): V3 => {
   return [Math.sin(a) * r, y, Math.cos(a) * r]
 }
 
+function chapas(e: Escenario, a: V3, b: V3): void {
+  const u: V3 = [a[0] - b[0], 0, a[2] - b[2]]
+  e.malla.plano('vidriado', b, u, [0, 1.2, 0])
+  e.malla.plano('acero_azul', [b[0], 1.2, b[2]], u, [0, ALTO - 1.2, 0])
+}
+
 function pared(e: Escenario): void {
   for (let i = 0; i < LADOS; i++) {
     const [a, b] = [esquina(i, 0), esquina(i + 1, 0)]
-    const u: V3 = [a[0] - b[0], 0, a[2] - b[2]]
-    e.malla.plano('vidriado', b, u, [0, 1.2, 0])
-    e.malla.plano('acero_azul', [b[0], 1.2, b[2]], u, [0, ALTO - 1.2, 0])
-    e.pared(a, b, ALTO)
+    // The southern side is open where the door is.
+    const trozos =
+      i === 0 ? [[a, [-PUERTA, 0, a[2]]] as const, [[PUERTA, 0, b[2]], b] as const] : [[a, b] as const]
+    for (const [p, q] of trozos as [V3, V3][]) {
+      chapas(e, p, q)
+      e.pared(p, q, ALTO)
+    }
+    if (i === 0) {
+      const ancho = 2 * PUERTA
+      e.malla.plano('acero_azul', [PUERTA, DINTEL, a[2]], [-ancho, 0, 0], [0, ALTO - DINTEL, 0])
+    }
     const desde = e.malla.poligonos.length
     e.malla.tubo('oxido', a, [a[0], ALTO, a[2]], 0.12, { lados: 6 })
     const aro = (y: number) => [esquina(i, y, 0.985), esquina(i + 1, y, 0.985)] as const
@@ -128,17 +144,30 @@ function techo(e: Escenario): void {
 /** The door in the south falls shut behind whoever comes. */
 function entrada(e: Escenario): void {
   const z = RADIO - 0.05
-  const marco: Bloque = [
-    [-1.1, 1.1],
-    [0, 2.5],
-    [z - 0.35, z + 0.3],
-  ]
-  e.solido(marco, 'acero')
+  const fin = z + 2
+  e.solido(
+    [
+      [-1.1, 1.1],
+      [0, 2.5],
+      [z - 0.35, fin + 0.3],
+    ],
+    'acero',
+  )
   e.hueco([
-    [-0.7, 0.7],
-    [0, 2.1],
-    [z - 0.35, z + 0.1],
+    [-PUERTA, PUERTA],
+    [0, DINTEL],
+    [z - 0.35, fin],
   ])
+  e.salida(
+    CIMA.zonas.aLaTorre,
+    [
+      [-PUERTA, PUERTA],
+      [0, DINTEL],
+      [z + 0.6, fin],
+    ],
+    'torre',
+    LLEGADAS.torreArriba,
+  )
   puerta(e, CIMA.puerta, [0, 0, z - 0.1], { eje: 'x', ancho: 1.4, nivel: null, textura: 'puerta_roja' })
   foco(e, [0, 2.75, z], 'norte', 'rojo', { fuerza: 1.4, alcance: 5.5, tam: 0.24 })
   e.trampa(CIMA.zonas.entrada, [

@@ -4,6 +4,6 @@ import type { Aporte } from '../aporte'
 export const vistas: Aporte = {
   nombre: 'vistas',
   mundo: e => {
-    e.vista({ inclinacion: 640, distancia: 10.5 })
+    e.vista({ inclinacion: 560, distancia: 15 })
   },
 }

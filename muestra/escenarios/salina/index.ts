@@ -6,12 +6,15 @@
 // x grows to the east, z to the south; the dykes are at height 0.
 import { etapa } from '../aporte'
 import { aire } from './aire'
+import { aparecida } from './aparecida'
 import { banco } from './banco'
 import { canal } from './canal'
 import { equipo } from './equipo'
 import { escenas } from './escenas'
 import { estanques } from './estanques'
 import { guardias } from './guardias'
+import { mirador } from './mirador'
+import { paseo } from './paseo'
 import { patio } from './patio'
 import { porton } from './porton'
 import { radio } from './radio'
@@ -52,5 +55,8 @@ export const salina = etapa(
     vida,
     radio,
     escenas,
+    aparecida,
+    paseo,
+    mirador,
   ],
 )

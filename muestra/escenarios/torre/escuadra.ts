@@ -1,7 +1,7 @@
 // The hired soldiers who hold the tower: a squad on each storey, and in the archive somebody whom one hardly sees.
 // They are no part of the record: their commanders call them when the stage begins.
 
-import { op, procDe } from '../../guion/libreto'
+import { no, op, procDe } from '../../guion/libreto'
 import { parada } from '../../mundo/escenario'
 import { soldado } from '../../personajes/guardia'
 import type { Aporte } from '../aporte'
@@ -133,7 +133,10 @@ export const escuadra: Aporte = {
     for (const [, [tipo, soldados]] of todos)
       for (const { nombre, escalera } of soldados)
         l.alLlamar(nombre, () =>
-          l.crear(tipo, nombre, op('r', l.ruta(nombre)), ...(escalera ? [op('a', PUESTO)] : [])),
+          // After the fight they have run.
+          l.si(no(l.bandera('cima.odrel.odrelVencido')), () =>
+            l.crear(tipo, nombre, op('r', l.ruta(nombre)), ...(escalera ? [op('a', PUESTO)] : [])),
+          ),
         )
   },
 }

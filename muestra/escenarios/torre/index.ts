@@ -9,6 +9,7 @@ import { afuera } from './afuera'
 import { aire } from './aire'
 import { archivo } from './archivo'
 import { ASCENSOR, ascensor } from './ascensor'
+import { cuenta } from './cuenta'
 import { cuerpo } from './cuerpo'
 import { equipo } from './equipo'
 import { escenas } from './escenas'
@@ -16,6 +17,7 @@ import { escuadra } from './escuadra'
 import { galeria } from './galeria'
 import { guardias } from './guardias'
 import { libro } from './libro'
+import { mirador } from './mirador'
 import { ALTO, TORRE } from './nombres'
 import { puertaCima } from './puerta_cima'
 import { radio } from './radio'
@@ -58,6 +60,8 @@ const entera = etapa(
     libro,
     puertaCima,
     escuadra,
+    cuenta,
+    mirador,
   ],
 )
 

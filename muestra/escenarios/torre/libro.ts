@@ -9,7 +9,7 @@ import { LUGARES, TORRE, ARCHIVO as Y } from './nombres'
 const LIBRO = 'TORRE_LIBRO'
 
 /** Both hands on an open book before him, a metre above the floor. */
-const LEE: Pose = {
+export const LEE: Pose = {
   ...POSES.dePie,
   alto: 0.95,
   torso: [9, 0, 0],

@@ -13,6 +13,8 @@ import { espejo } from './espejo'
 import { fondo } from './fondo'
 import { fria } from './fria'
 import { guardias } from './guardias'
+import { jardinera } from './jardinera'
+import { mirador } from './mirador'
 import { nave } from './nave'
 import { radio } from './radio'
 import { rayos } from './rayos'
@@ -59,5 +61,7 @@ export const vivero = etapa(
     ropero,
     radio,
     escenas,
+    jardinera,
+    mirador,
   ],
 )

@@ -6,7 +6,7 @@ import { conectarRig } from './rig'
 
 const OPCIONES: XRSessionInit = { optionalFeatures: ['local-floor', 'bounded-floor', 'hand-tracking'] }
 
-async function entrar(): Promise<void> {
+export async function entrarCasco(): Promise<void> {
   if (!navigator.xr || R.xr.isPresenting) return
   try {
     const sesion = await navigator.xr.requestSession('immersive-vr', OPCIONES)
@@ -28,5 +28,5 @@ export async function conectarCasco(): Promise<void> {
   const grupo = document.getElementById('g-vr')
   if (!grupo || !hay) return
   grupo.hidden = false
-  document.getElementById('entrar-vr')?.addEventListener('click', () => void entrar())
+  document.getElementById('entrar-vr')?.addEventListener('click', () => void entrarCasco())
 }

@@ -60,7 +60,7 @@ function iluminar(o: Object3D): void {
   else teñir(o)
 }
 
-const contexto: ActoresExtra['ctx'] = {
+export const contexto: ActoresExtra['ctx'] = {
   cargar,
   teñir: iluminar,
   st: () => E.nivel?.id ?? null,

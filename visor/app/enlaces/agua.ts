@@ -73,10 +73,13 @@ export function zonaAguaDemo(p: Vector3 | null, actores: readonly Actor[] | null
 
 const SIN_AGUA: readonly Actor[] = []
 
+/** The same, for whoever knows only the scene. */
+export const zonaAguaDeDemo = (demo: Demo, p: Vector3 | null): ZonaAgua | null =>
+  zonaAguaDemo(p, demo.escena === scene ? null : (demo.aguaNivel ?? SIN_AGUA))
+
 /** A frame of a scene, through the water that its camera is in. */
 export function dibujarDemo(demo: Demo, dt: number): void {
-  const actores = demo.escena === scene ? null : (demo.aguaNivel ?? SIN_AGUA)
-  const zona = zonaAguaDemo(demo.activa ? demo.camara.getWorldPosition(ojo) : null, actores)
+  const zona = zonaAguaDeDemo(demo, demo.activa ? demo.camara.getWorldPosition(ojo) : null)
   if (zona) bajoAgua(dt, zona, () => demo.render(R))
   else demo.render(R)
 }

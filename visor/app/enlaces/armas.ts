@@ -3,9 +3,9 @@ import { Object3D, Vector3 } from 'three'
 import { Armas, type Golpe } from '../../armas'
 import { vibrarSE } from '../../controles'
 import { aviso, destello } from '../avisos'
-import { dibujar } from '../dibujo'
-import { cam, mundo, R, rig } from '../escena_base'
+import { cam, mundo, rig } from '../escena_base'
 import { E, postura } from '../estado'
+import { capturarFoto, codigoFantasma } from '../foto/item'
 import { ganchos } from '../ganchos'
 import { avisarExplosion, TOPES, tope } from '../golpes'
 import { paredes } from '../jugador/colision'
@@ -20,12 +20,6 @@ import { balaVisual } from './juego'
 
 /** Pistol and rifle reach further where the player aims by himself. */
 const ALCANCE = { tercera: 1, primera: 3 } as const
-
-/** What the eye sees now, as a picture. */
-function retratar(): string {
-  dibujar(0)
-  return R.domElement.toDataURL('image/jpeg', 0.8)
-}
 
 function construir(): void {
   const { juego, inventario } = E
@@ -49,7 +43,7 @@ function construir(): void {
     primeraPersona: () => !terceraPersona(),
     vibrar: n => ganchos.vibrar?.(n),
     foto() {
-      void inventario.foto(retratar)
+      void inventario.foto(capturarFoto, codigoFantasma())
       return true
     },
     destello,

@@ -29,6 +29,7 @@ import { cargar } from '../nivel/modelos'
 import { PASOS, ponerComponente } from '../orden'
 import type { CuerpoOrvek, TomaCamara } from '../piezas'
 import { registrarEnPagina } from '../registro_pagina'
+import { tomaDeJefe } from './apoyo'
 import { dibujarSombras, olvidarSombras, ponerSombras, sombrasSi } from './sombras'
 
 const MODELO = 'personajes/orvek.glb'
@@ -162,7 +163,10 @@ function actualizarCuerpo(C: CuerpoOrvek, dt: number): void {
   const { juego, inventario, casco } = E
   const enCasco = casco?.cuerpoVRActivo?.() ?? false
   const tercera =
-    terceraPersona() || conOrvek(E.jefes?.camaraEspecial()) || conOrvek(E.cendral?.camaraEspecial())
+    terceraPersona() ||
+    tomaDeJefe() ||
+    conOrvek(E.jefes?.camaraEspecial?.()) ||
+    conOrvek(E.cendral?.camaraEspecial())
   if (tercera !== C.tercera) {
     C.tercera = tercera
     if (E.armaVista) E.armaVista.grupo.visible = !tercera && armaALaVista()

@@ -6,7 +6,7 @@ import { registrar } from '../../comun/registro'
 import type { Entrada, Nivel } from '../../comun/tipos_nivel'
 import { cargarCadenas, Demo, leerPaso, type PasoCadena } from '../../demo'
 import { dibujarTelop } from '../../telops'
-import { pantallaCarga } from '../avisos'
+import { pantallaCarga, telon } from '../avisos'
 import { scene } from '../escena_base'
 import { JUEGO_APARTE } from '../escenas/apartar'
 import { type Apartar, Corredor, type OpcionesCorrer } from '../escenas/corredor'
@@ -21,7 +21,9 @@ import { cargar } from '../nivel/modelos'
 import { ponerComponente, TOMAN } from '../orden'
 import { guionSalidas } from '../salidas'
 import { dibujarDemo } from './agua'
+import { empezarGrabacion, guardarGrabacion } from './grabador'
 import { guion } from './guion_vivo'
+import { movie } from './paddemo'
 
 // ---------------------------------------------------------------- the player
 
@@ -57,9 +59,17 @@ const volumen: Apartar = () => {
   return () => {}
 }
 
+const grabacion: Apartar = pasos => {
+  const graba = empezarGrabacion()
+  const escenas = pasos.flatMap(p => p.demo ?? []).join('-')
+  return () => {
+    if (graba) void guardarGrabacion(escenas || 'cadena')
+  }
+}
+
 const corredor = new Corredor({
   demo,
-  apartar: [...JUEGO_APARTE, tintes, volumen],
+  apartar: [...JUEGO_APARTE, tintes, volumen, grabacion],
   radio: radioDeCadena,
   terminadas: pasos => guion.demosTerminadas(pasos),
 })
@@ -70,18 +80,51 @@ const enEscena = (st: string | undefined): boolean => st === undefined || st ===
 export const correrDemos = (pasos: readonly PasoCadena[], op: OpcionesCorrer = {}): Promise<void> =>
   corredor.correr(pasos, op)
 
-/** A scene that the gallery shows. */
-export const verDeGaleria = ({ id, st }: { id: number; st: string }): Promise<void> =>
-  correrDemos([{ st, demo: id }], { galeria: true })
+/** Looks after a video of the gallery: first after so long, then again and again, ms. */
+const VIGILA = { primera: 1500, cada: 400 } as const
+
+/** A video of the pack, until it is over, cut, or found to have nothing to show. */
+async function verVideo(id: string): Promise<void> {
+  const graba = empezarGrabacion()
+  await new Promise<void>(listo => {
+    const fin = () => {
+      clearTimeout(reloj)
+      listo()
+    }
+    const mirar = () => {
+      if (movie.activo && movie.estado !== 'sin-video') {
+        reloj = setTimeout(mirar, VIGILA.cada)
+        return
+      }
+      movie.cortar()
+      fin()
+    }
+    let reloj = setTimeout(mirar, VIGILA.primera)
+    const negro = (si: boolean) => telon(si ? 1 : 0)
+    movie.iniciar({ tipo: 'MOVIE', nombre: Number.parseInt(id, 16), opts: {} }, { negro, alTerminar: fin })
+  })
+  if (graba) await guardarGrabacion(`video_${id}`)
+}
+
+/** Ends the running chain. */
+export const pararDemos = (): void => corredor.parar()
+
+/** A scene or a video that the gallery shows. */
+export const verDeGaleria = (it: { tipo: string; id: number | string; st: string }): Promise<void> =>
+  it.tipo === 'video'
+    ? verVideo(String(it.id))
+    : correrDemos([{ st: it.st, demo: Number(it.id) }], { galeria: true })
 
 // ---------------------------------------------------------------- who asks for them
 
 /** Whoever names a stage in the address wants to be there, not to watch; `&escenas` shows what a player sees. */
 const SIN_ESCENAS = interruptores.has('esc') && !interruptores.has('escenas')
+/** Nor does the title's demonstration stop for them. */
+const sinEscenas = () => SIN_ESCENAS || !!E.titulo?.demoAtraccion
 
 /** Scenes that belong to the story's course: they count as seen where nobody watches. */
 async function contar(pasos: readonly PasoCadena[]): Promise<void> {
-  if (SIN_ESCENAS) guion.demosTerminadas(pasos)
+  if (sinEscenas()) guion.demosTerminadas(pasos)
   else await correrDemos(pasos, { enEscena })
 }
 
@@ -120,7 +163,7 @@ async function alSalir(zona: number, entrada: Entrada): Promise<void> {
 export function conectarDemo(): void {
   E.demo = demo
   guion.op.demo = async (sector, { st }) => {
-    if (SIN_ESCENAS) return
+    if (sinEscenas()) return
     // The entry script asks while the stage is still loading.
     await E.cargaNivel
     if (E.nivel?.id === st) await correrDemos([{ st, demo: sector }], { enEscena })

@@ -23,7 +23,7 @@ import {
 import { SincEscenarios } from '../../sinc_escenarios'
 import { sonido } from '../../sonido'
 import { mundo, rig, scene } from '../escena_base'
-import { E, enJuegoReal } from '../estado'
+import { E, enJuegoReal, sinPad } from '../estado'
 import { ganchos } from '../ganchos'
 import { cuadradoApretado } from '../jugador/punteria'
 import { camaraJuegoActiva, terceraPersona } from '../jugador/vista'
@@ -39,6 +39,8 @@ import { alModo, rumboOrvek } from './juego'
 
 const efectos = efectosPorDefecto({ desenfoque: blurGuion })
 menuGuion.cine = efectos.hayCine
+/** The script's own fades and cinema bars, for scenes that it stages. */
+export const cine: Pick<typeof efectos, 'efecto' | 'hayCine' | 'quitarCine'> = efectos
 export function limpiarPantalla(): void {
   efectos.limpiar()
   menuGuion.jamming = menuGuion.radarApagado = false
@@ -68,6 +70,8 @@ const deEntrada: Parameters<Consumidor>[] = []
 export const CADENA: Record<string, Consumidor | null> = {
   /** Movie player, characters, encounters, squads: each wraps its own in when it first needs it. */
   tropas: null,
+  /** Encounters that were built after the entry's messages; the others have heard them. */
+  jefes: null,
   torres: null,
   orvek: (d, v, info) => d === H.ORVEK && (ganchos.mensajeOrvek?.(v, info) ?? true),
   dinamicos: (d, v) => E.din?.mensaje?.(d, v) ?? false,
@@ -221,7 +225,7 @@ function describirJugador(): Jugador {
   jugador.dir = dirDesdeYaw(rumboOrvek())
   jugador.estado = estadoOrvek(opEstado) | (ducto.activo ? ESTADO.INTRUDE : 0)
   // Without his pad he presses nothing; a shot that any button ends still hears them all.
-  const sordo = E.orvekScript.sinPad && guion.cortes.size === 0
+  const sordo = sinPad() && guion.cortes.size === 0
   jugador.botones = sordo ? 0 : (botones & ~botonesAntes) | tocado
   jugador.primeraPersona = primera
   botonesAntes = botones

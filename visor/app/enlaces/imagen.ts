@@ -3,7 +3,7 @@
 import { AJUSTES, type Ajuste, ajustes, esAjuste } from '../../ajustes_imagen'
 import { antiparrasVR } from '../../antiparras_vr'
 import { blurGuion } from '../../blur_guion'
-import { alCambiarOpcion, anunciarOpcion, valeSi } from '../../comun/opciones'
+import { alCambiarOpcion, anunciarOpcion } from '../../comun/opciones'
 import { FiltroPantalla, NOMBRES_FILTRO } from '../../filtro_pantalla'
 import { normalesSuaves } from '../../normales_suaves'
 import { REND, refrescarNormalesUnidas } from '../../rendimiento'
@@ -35,7 +35,7 @@ const rotulo = (k: Ajuste) => `${ROTULOS[k]}: ${ajustes.nombre(k).toLowerCase()}
 /** One step of a setting, told to the player. `vuelta`: after the last one comes the first. */
 export function cambiarAjuste(k: Ajuste, dir = 1, vuelta = false): void {
   ajustes.mover(k, dir, vuelta)
-  anunciarOpcion(k, String(ajustes.paso(k)))
+  anunciarOpcion(k, ajustes.paso(k))
   aviso(rotulo(k))
 }
 
@@ -65,9 +65,9 @@ export function conectarImagen(): void {
     aviso(`Filtro: ${NOMBRES_FILTRO[m]}${enVR() && m !== 'ninguno' ? ' (en el casco no se usa)' : ''}`)
   })
   alCambiarOpcion((clave, valor) => {
-    if (clave === 'filtro') filtro.poner(valor || 'ninguno')
-    else if (clave === 'poligonos') normalesSuaves.poner(valeSi(valor))
-    else if (esAjuste(clave)) ajustes.poner(clave, Number(valor))
+    if (clave === 'filtro' && typeof valor === 'string') filtro.poner(valor || 'ninguno')
+    else if (clave === 'poligonos' && typeof valor === 'boolean') normalesSuaves.poner(valor)
+    else if (esAjuste(clave) && typeof valor === 'number') ajustes.poner(clave, valor)
     else return
     antiparrasVR(R, E.inventario?.filtro ?? null)
     rotularMenu()

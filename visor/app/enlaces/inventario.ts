@@ -5,6 +5,7 @@ import { guardar, leer, leerSi } from '../../comun/preferencias'
 import { mandoConectado, nombreAccionMando, nombreTecla, teclasDe } from '../../controles'
 import { Inventario, PAD } from '../../inventario'
 import { aviso } from '../avisos'
+import { dificultad } from '../dificultad'
 import { cam, enVR, R, TACTIL } from '../escena_base'
 import { E, enJuegoReal, postura } from '../estado'
 import { ganchos } from '../ganchos'
@@ -16,6 +17,7 @@ import type { Carga } from '../nivel/cargador'
 import { PASOS, ponerComponente } from '../orden'
 import { menuGuion } from '../pantalla'
 import { enPausa } from '../pausa'
+import { almacenFotos } from './fotos'
 import { guion } from './guion_vivo'
 
 const p = new Vector3()
@@ -29,8 +31,6 @@ function proyectar(v: Vector3): typeof enPagina {
   return enPagina
 }
 
-const dificultad = () => E.partida?.dificultad ?? 2
-
 const inventario = new Inventario({
   dificultad: dificultad(),
   tactil: TACTIL,
@@ -43,6 +43,7 @@ const inventario = new Inventario({
     if (arma !== armaAntes) guion.cambioArma(arma)
     if (item !== itemAntes) guion.cambioItem(item)
   },
+  fotos: almacenFotos,
   // What guards drop looks like what lies in the stage.
   crearModelo: clase =>
     E.items.find(i => inventario.tipoItem(i)?.caja === clase)?.obj.children[0]?.clone() ?? null,
@@ -111,7 +112,9 @@ const seVe = () =>
 function mostrar(): void {
   const si = seVe()
   inventario.ocultar(!si)
-  inventario.aplicarFiltro(R.domElement, si && !enVR() ? inventario.filtro : null)
+  // Photo mode shows the stage as he sees it.
+  const filtra = (si || (E.camLibre?.activa && enJuegoReal() && !E.enDemo)) && !enVR()
+  inventario.aplicarFiltro(R.domElement, filtra ? inventario.filtro : null)
 }
 
 /** Who takes his first thing learns how to get it into his hands; once. */

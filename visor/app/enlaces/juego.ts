@@ -7,6 +7,7 @@ import { vibraActiva, vibrar } from '../../controles'
 import { ducto } from '../../ducto'
 import { Juego } from '../../juego'
 import { aviso, veloDaño } from '../avisos'
+import { dificultad } from '../dificultad'
 import { cam, mundo, rig } from '../escena_base'
 import { E, postura } from '../estado'
 import { ganchos } from '../ganchos'
@@ -63,7 +64,7 @@ ponerComponente('juego', {
       enPantalla,
       postura,
       yawOrvek: rumboOrvek,
-      dificultad: () => E.partida?.dificultad ?? 2,
+      dificultad,
       balaVisual,
       vibrar: n => ganchos.vibrar?.(n),
       vibrarMando: m2 => vibrar({ m2 }, { xr: false, celular: false }),

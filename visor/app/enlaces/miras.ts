@@ -15,10 +15,13 @@ import { PASOS } from '../orden'
 import { menuGuion } from '../pantalla'
 import { enPausa } from '../pausa'
 import { registrarEnPagina } from '../registro_pagina'
+import { tomaDeJefe } from './apoyo'
 
 const se = (id: number) => ganchos.seEn?.(id)
 const binoculares = new MiraScope({ se })
 const miras = new MiraArma({ se })
+/** Their picture is complete: they turn and zoom. */
+export const binocularesListos = (): boolean => binoculares.aceptaPad
 
 const PLANO = 320
 const LEJOS = 3200
@@ -30,7 +33,8 @@ const CAJAS: ReadonlySet<number> = new Set([IT.BOX1, IT.BOX2, IT.BOX3])
 const enEscenario = () =>
   enJuegoReal() && !E.cargaNivel && !E.titulo?.visible && !E.camLibre?.activa && !E.juego?.muerto
 
-const enEscena = () => E.enDemo || !!E.demo?.ocupada || menuGuion.cine() || !!E.camaraActor?.()
+const enEscena = () =>
+  E.enDemo || !!E.demo?.ocupada || menuGuion.cine() || !!E.camaraActor?.() || tomaDeJefe()
 
 /** Sights that belong to the weapon in hand, or to its missile. */
 function deArma(arma: number, primera: boolean): TipoMira | null {

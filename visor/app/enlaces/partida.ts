@@ -51,7 +51,7 @@ function rotular(): void {
   mostrar('jugar-reiniciar', E.partida === null)
 }
 
-function soltar(): void {
+export function soltarPartida(): void {
   E.partida?.desconectar()
   E.partida = null
   rotular()
@@ -71,7 +71,7 @@ async function jugar(p: Partida): Promise<void> {
   }
   // Not before the old stage stands still: its script would write into the new memories.
   const carga = cargarEscenario(p.st, p.entradaDeVars)
-  soltar()
+  soltarPartida()
   E.partida = p.conectar({ guion, inventario: E.inventario, vocast: radio })
   rotular()
   await carga
@@ -101,26 +101,14 @@ const plegar = () => {
   if (menuAbierto()) ganchos.alternarMenu?.()
 }
 
-/** PLAY, until something is played. */
-async function menuInicio(cursor = 0): Promise<void> {
+/** PLAY, until something is played; false when the player goes back. Who has played before finds that selected. */
+export async function menuInicio(): Promise<boolean> {
+  const cursor = Partida.listar().some(r => r.datos) ? 2 : 0
   for (;;) {
     const i = await ui.inicio({ cursor })
-    if (i && (await seguirCon(i))) return
-    // He came from a stage that still stands.
-    if (!i && E.nivel && !E.juego?.muerto) return
+    if (!i) return false
+    if (await seguirCon(i)) return true
   }
-}
-
-/** The page opens without a stage in its address: a new game, or the choice to go on with the old one. */
-export async function comenzar(primero: string): Promise<void> {
-  if (Partida.listar().some(r => r.datos)) {
-    pantallaCarga.ocultar()
-    await menuInicio(2)
-    return
-  }
-  // A pack may hold stages and no campaign.
-  const p = await Partida.nueva(2, opciones).catch(() => null)
-  await (p ? jugar(p) : cargarEscenario(primero))
 }
 
 // ---------------------------------------------------------------- stages
@@ -167,7 +155,7 @@ export function preguntarFin(): void {
     alSeguir: () => void continuar(),
     alSalir() {
       E.vocast?.pararVozJuego()
-      void menuInicio()
+      ganchos.irAlTitulo?.()
     },
   })
 }
@@ -202,7 +190,7 @@ export function conectarPartida(): void {
   }
 
   // Who picks a stage from the list plays it by itself.
-  document.getElementById('esc-sel')?.addEventListener('change', soltar, true)
+  document.getElementById('esc-sel')?.addEventListener('change', soltarPartida, true)
 
   OPCIONES.push(
     {

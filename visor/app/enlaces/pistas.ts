@@ -6,7 +6,7 @@ import { ANG, limitar, MM } from '../../comun/unidades'
 import { type AtaduraViva, H, type Jugador, PAD } from '../../guion_vivo'
 import { type Argumento, type Bloque, hex4 } from '../../vocast_zsl'
 import { cam, enVR, rig } from '../escena_base'
-import { E, enJuegoReal } from '../estado'
+import { E, enJuegoReal, sinPad } from '../estado'
 import { ganchos } from '../ganchos'
 import { aparato, nombreDe } from '../jugador/aparato'
 import { PASOS } from '../orden'
@@ -115,7 +115,7 @@ let falta = 0
 /** His hands are free, and he sees what he does. */
 const puede = (dt: number): boolean => {
   const s = E.orvekScript
-  const llevado = s.sinPad || s.frenado || s.destino !== null || s.motion !== null
+  const llevado = sinPad() || s.frenado || s.destino !== null || s.motion !== null
   const ocupado = E.din?.ascensorUI.visible || E.enDemo || menuGuion.cine() || E.juego?.agarrado
   return dt > 0 && enJuegoReal() && !enVR() && !E.cargaNivel && !E.muerteOrvek && !llevado && !ocupado
 }

@@ -36,6 +36,19 @@ ponerComponente('sonido', {
   },
 })
 
+const despertar = () => {
+  if (activo) void sonido.iniciar()
+}
+
+/** The sound option: of the stage, of the radio's voices, and whether the next gesture starts it. */
+export function ponerSonido(si: boolean): void {
+  activo = si
+  guardar('hw_sonido', si ? '1' : '0')
+  sonido.setVolumen(si ? VOLUMEN : 0)
+  E.vocast?.voces.ponerVolumen(si ? VOLUMEN : 0)
+  despertar()
+}
+
 export function conectarSonido(): void {
   ganchos.seEn = (id, pos, vol, modo) => seEn(ctx, id, pos, vol, modo === 'bomba' ? 'bomba' : null)
   ganchos.sonido = (clave, pos) => seReglas(ctx, clave, pos)
@@ -48,9 +61,6 @@ export function conectarSonido(): void {
   alModo.push(m => (m === 'fin' ? sonido.finEvasion() : sonido.alerta(m)))
   sonido.setVolumen(activo ? VOLUMEN : 0)
 
-  const despertar = () => {
-    if (activo) void sonido.iniciar()
-  }
   addEventListener('pointerdown', despertar, true)
   addEventListener('keydown', despertar, true)
   // In another window or behind a locked screen the game stands still, and so does its music.
@@ -67,13 +77,7 @@ export function conectarSonido(): void {
     {
       id: 'opt-sonido',
       rotulo: () => `Sonido: ${activo ? 'sí' : 'no'}`,
-      alPulsar: () => {
-        activo = !activo
-        guardar('hw_sonido', activo ? '1' : '0')
-        sonido.setVolumen(activo ? VOLUMEN : 0)
-        E.vocast?.voces.ponerVolumen(activo ? VOLUMEN : 0)
-        despertar()
-      },
+      alPulsar: () => ponerSonido(!activo),
     },
     {
       id: 'opt-mono',

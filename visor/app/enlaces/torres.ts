@@ -161,7 +161,7 @@ const fraccion = () => Math.min(1, (E.juego?.acum ?? 0) * FPS)
 let vistaAntes: Vista | null = null
 
 function congelar(si: boolean): void {
-  E.orvekScript.sinPad = E.congeladoJefe = si
+  E.congeladoJefe = si
   if (si) {
     // Whatever he held is let go: nobody will hear of it.
     ganchos.soltarDisparo?.()

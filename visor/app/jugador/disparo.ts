@@ -8,7 +8,7 @@ import { ducto } from '../../ducto'
 import type { Juego } from '../../juego'
 import { efectoTiro } from '../arma/efectos'
 import { patear } from '../arma/pose'
-import { E } from '../estado'
+import { E, sinPad } from '../estado'
 import { ganchos } from '../ganchos'
 import { PASOS } from '../orden'
 import { enPausa } from '../pausa'
@@ -61,7 +61,7 @@ const puede = (juego: Juego): boolean =>
   !E.vuelo &&
   !E.cargaNivel &&
   !enPausa() &&
-  !E.orvekScript.sinPad &&
+  !sinPad() &&
   !ducto.activo &&
   !juego.orvekBloqueado()
 

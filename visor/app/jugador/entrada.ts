@@ -120,7 +120,7 @@ const pantallaAjena = () =>
 
 function alMoverMouse(e: MouseEvent): void {
   if (!capturado()) return
-  if (E.camLibre?.activa) E.camLibre.mirar(e.movementX, e.movementY, RATON)
+  if (E.camLibre?.activa) E.camLibre.mirar(e.movementX * RATON, e.movementY * RATON)
   else if (!E.inventario?.abierto && !E.padDemo?.activo && !asomarse.bandera)
     girarVista(e.movementX, e.movementY, RATON)
 }

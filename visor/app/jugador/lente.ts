@@ -75,12 +75,15 @@ function mostrar(): void {
   apartados.length = 0
 }
 
+/** Nobody is seen through, until the next frame of play. */
+export function todosEnteros(): void {
+  velados = new WeakMap()
+  for (const o of mundo.children) if (esPersona(o)) velarPersona(o, 1)
+}
+
 export function conectarLente(): void {
   PASOS.pantalla.lente = apartar
   PASOS.despues.lente = mostrar
   // Everybody has other materials now; those that come back must not still be veiled.
-  alCambiarLuz.push(() => {
-    velados = new WeakMap()
-    for (const o of mundo.children) if (esPersona(o)) velarPersona(o, 1)
-  })
+  alCambiarLuz.push(todosEnteros)
 }

@@ -3,7 +3,7 @@ import { Vector3 } from 'three'
 import { ANG, FPS, normalizarAngulo } from '../../comun/unidades'
 import { quest } from '../../controles'
 import { enVR, R, rig } from '../escena_base'
-import { E } from '../estado'
+import { E, sinPad } from '../estado'
 import { deslizar, rodearGente } from './colision'
 import { rumboPedido as pedido, pedirRumbo } from './direccion'
 import { apoyarse } from './muro'
@@ -41,8 +41,7 @@ function sinControl(): boolean {
   if (E.esperaRecarga) return quieto()
   if (E.muerteOrvek) return true
   const s = E.orvekScript
-  if (s.frenado || s.sinPad || s.destino || s.motion) return true
-  if (E.congeladoJefe) return true
+  if (s.frenado || sinPad() || s.destino || s.motion) return true
   if (E.juego?.orvekBloqueado()) return quieto()
   return guiarMisil()
 }

@@ -5,7 +5,7 @@ import { hayMandoDemo } from '../../controles'
 import { ducto } from '../../ducto'
 import { aviso } from '../avisos'
 import { cam, enVR, rig } from '../escena_base'
-import { E, enJuegoReal } from '../estado'
+import { E, enJuegoReal, sinPad } from '../estado'
 import { ganchos } from '../ganchos'
 import { primerGolpe } from '../nivel/rayos'
 import { paredes, RADIO } from './colision'
@@ -43,7 +43,7 @@ function ponerPostura(agachado: boolean, reptando: boolean, texto: string): void
 }
 
 /** His body hears no button: dead, without his pad, or while a sight uses them. */
-const sordo = (): boolean => E.muerteOrvek !== null || E.orvekScript.sinPad || ganchos.botonMira?.() === true
+const sordo = (): boolean => E.muerteOrvek !== null || sinPad() || ganchos.botonMira?.() === true
 
 /** The posture button. Lying down from a crouch happens by moving, but in the headset and outside the game by it. */
 export function alternarAgachado(): void {

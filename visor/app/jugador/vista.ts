@@ -202,7 +202,7 @@ function tomaMisil(armas: Armas): TomaCamara | null {
 const tomaAjena = (): TomaCamara | null | undefined =>
   E.camaraActor?.() ??
   (E.armas && camaraEnMisil() ? tomaMisil(E.armas) : null) ??
-  E.jefes?.camaraEspecial() ??
+  E.jefes?.camaraEspecial?.() ??
   E.cendral?.camaraEspecial() ??
   (E.vista === 'arriba' ? E.cendral?.camaraFoto() : null)
 

@@ -94,6 +94,16 @@ export function limpiar(): void {
   E.hz = null
 }
 
+/** Ends the stage, and a load that is under way: the page stands without one. */
+export async function dejarEscenario(): Promise<void> {
+  const mio = ++pedido
+  await E.cargaNivel
+  if (mio !== pedido) return
+  limpiar()
+  liberarCache()
+  terminar()
+}
+
 /** Asks for a stage by its id. Resolves when it stands, was replaced by a newer request, or has failed. */
 export function cargarEscenario(destino: string, entrada: Entrada = {}): Promise<void> {
   return enTurno(

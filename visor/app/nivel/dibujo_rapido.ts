@@ -2,7 +2,7 @@
 // copy of a character when it is handed out.
 
 import { carasConsola } from '../../caras_consola'
-import { alCambiarOpcion, valeSi } from '../../comun/opciones'
+import { alCambiarOpcion } from '../../comun/opciones'
 import type { Actor, Nivel } from '../../comun/tipos_nivel'
 import {
   cullingPersonajes,
@@ -97,6 +97,6 @@ export function conectarTexturas(): void {
     avisarPixel()
   }
   alCambiarOpcion((clave, valor) => {
-    if (clave === 'pixel') texturasPixel.poner(valeSi(valor))
+    if (clave === 'pixel' && typeof valor === 'boolean') texturasPixel.poner(valor)
   })
 }

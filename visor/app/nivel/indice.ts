@@ -1,6 +1,6 @@
 // The pack's own list of stages: what they are called, which can be played, whose maps replace one another.
 import { leerArchivo } from '../../comun/archivo'
-import { lista, listaDe, nombreSeguro, registro, texto } from '../../comun/leer'
+import { esNumero, lista, listaDe, nombreSeguro, registro, texto } from '../../comun/leer'
 
 export interface Escenario {
   id: string
@@ -14,6 +14,12 @@ export interface Indice {
   escenarios: Escenario[]
   /** Beginnings of the ids of rooms that have no script. */
   sinGuion: string[]
+  /** Ids of the motion archives with which route dolls walk. */
+  munecos: string[]
+  /** No stage: a load of it ends the game. */
+  final: string | undefined
+  /** What the title shows while nobody plays: a stage, and the number of its recorded pad. */
+  paseo: { st: string; grabacion: number } | null
 }
 
 let leido: Promise<Indice> | null = null
@@ -25,12 +31,21 @@ function escenario(v: unknown): Escenario | null {
   return { id, nombre: texto(e.nombre, id), jugable: e.jugable !== false, exclusivos: e.exclusivos === true }
 }
 
+function paseo(v: unknown): Indice['paseo'] {
+  const { st, grabacion } = registro(v)
+  const id = nombreSeguro(st)
+  return id && esNumero(grabacion) ? { st: id, grabacion } : null
+}
+
 export function leerIndice(): Promise<Indice> {
   leido ??= leerArchivo('niveles/indice.json').then(v => {
     const datos = registro(v)
     return {
       escenarios: listaDe(datos.escenarios, escenario),
       sinGuion: lista(datos.sin_guion).filter(p => typeof p === 'string'),
+      munecos: lista(datos.munecos).filter(id => typeof id === 'string'),
+      final: nombreSeguro(datos.final),
+      paseo: paseo(datos.paseo),
     }
   })
   return leido

@@ -22,18 +22,22 @@ async function adelantar(ruta: string): Promise<unknown> {
   return leido
 }
 
+/** Reads the records of a stage; nothing of it is built. */
+export async function adelantarEscenario(st: string): Promise<void> {
+  const { nivel } = E
+  const otro = leerNivel(await adelantar(`niveles/${st}/nivel.json`), st)
+  for (const m of otro?.mapas ?? [])
+    for (const z of m.zqc_json) {
+      // A new load has begun: what is there serves it, the rest would only be in its way.
+      if (E.nivel !== nivel || E.cargaNivel) return
+      await adelantar(z)
+    }
+}
+
 async function leerVecinos(): Promise<void> {
-  const nivel = E.nivel
+  const { nivel } = E
   const destinos = [...new Set(nivel?.salidas.map(s => s.destino))].slice(0, VECINOS)
-  for (const st of destinos) {
-    const vecino = leerNivel(await adelantar(`niveles/${st}/nivel.json`), st)
-    for (const m of vecino?.mapas ?? [])
-      for (const z of m.zqc_json) {
-        // A new load has begun: what is there serves it, the rest would only be in its way.
-        if (E.nivel !== nivel || E.cargaNivel) return
-        await adelantar(z)
-      }
-  }
+  for (const st of destinos) if (E.nivel === nivel && !E.cargaNivel) await adelantarEscenario(st)
 }
 
 ponerComponente('precarga', {

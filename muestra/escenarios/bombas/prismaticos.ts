@@ -1,0 +1,79 @@
+// In the doorway Sabel has him look first: he puts the binoculars on, finds the red door across the pit, and puts them
+// away again. From there he is seen by nobody.
+import { IT, PAD } from '../../../visor/comun/equipo'
+import { strcode } from '../../../visor/comun/hash'
+import { H } from '../../../visor/guion_vivo'
+import { LV } from '../../../visor/partida/constantes'
+import { no, op, y } from '../../guion/libreto'
+import { escribirPad, type PasoPad } from '../../guion/pad'
+import { palabraL } from '../../partida/recuerdos'
+import { lleva } from '../../radio/charla'
+import { orvek, sabel } from '../../radio/gente'
+import { escribirSuelta } from '../../radio/suelta'
+import type { Aporte } from '../aporte'
+
+const NOMBRE = 'BOM_MIRA'
+const VOZ = 5890
+/** His feet, mm: through the open door he sees the whole gallery. */
+const MARCA = [0, 0, 8500] as const
+/** Message that sends him to a mark. */
+const CORRE = 0x70fb
+/** Until what he carries has heard of a change, s. */
+const MANO = 0.8
+
+const PASOS: readonly PasoPad[] = [
+  [0, 12],
+  // To the door.
+  [PAD.ARRIBA, 3],
+  [0, 24],
+  [PAD.L1, 2],
+  [0, 34],
+  [PAD.CIR, 52],
+  [0, 96],
+  [PAD.CRU, 44],
+  [0, 8],
+  [PAD.L1, 2],
+  [0, 14],
+  [PAD.START, 1],
+]
+
+export const prismaticos: Aporte = {
+  nombre: 'prismaticos',
+  archivos: p => {
+    escribirPad(p, 'bombas', NOMBRE, PASOS)
+    escribirSuelta(p, VOZ, [
+      sabel('Stop. Binoculars first, then boots.', 'Alto. Primero los prismáticos, después las botas.'),
+      sabel('The red door in the north. That is your way on.', 'La puerta roja, al norte. Por ahí sigues.'),
+      orvek('It is shut.', 'Está cerrada.'),
+    ])
+  },
+  guion: l => {
+    const acosado = l.bandera('radio.acosado')
+    const enMano = palabraL(LV.Item)
+    // Nobody rings while she speaks.
+    const fin = l.escena(() => l.poner(acosado, 0))
+    const zona = l.lugar('BOM_UMBRAL', [
+      [-1.6, 1.6],
+      [-0.5, 2],
+      [7.6, 9.6],
+    ])
+    l.alEntrar(zona, () =>
+      l.si(y(lleva(IT.SCOPE), no(acosado)), () =>
+        l.unaVez('visto', () => {
+          l.poner(acosado, 1)
+          l.orden('pad', op('r', 1))
+          l.orden('mesg', { id: H.ORVEK }, { id: CORRE }, ...MARCA)
+          // The quick button brings back what he had in hand last.
+          l.poner(enMano, IT.SCOPE)
+          l.esperar(MANO, () => {
+            l.poner(enMano, IT.NINGUNO)
+            l.esperar(MANO, () => {
+              l.orden('sound', op('v', VOZ))
+              l.crear('PADDEMO', NOMBRE, op('d', { id: strcode(NOMBRE) }), op('c'), op('f', fin))
+            })
+          })
+        }),
+      ),
+    )
+  },
+}

@@ -1,0 +1,52 @@
+// The chase as the story sees it: how it begins, what the player throws, and where the road ends.
+import { strcode } from '../../../visor/comun/hash'
+import { MENSAJE_CARAVANA, SUCESO } from '../../../visor/jefes/caravana/mensajes'
+import { filmar } from '../../escenas/pelicula'
+import { igual, no, procDe } from '../../guion/libreto'
+import { SONIDO_CIMA as S, SONIDO } from '../../sonido'
+import type { Aporte } from '../aporte'
+import { LLEGADAS } from '../llegadas'
+import { final, salida } from './escenas'
+import { CAMINO } from './nombres'
+
+/** Resident effects of the engine. */
+const [PITIDO, RIFLE, BARRIDO, CAIDA] = [106, 27, 56, 51]
+
+export const caravana: Aporte = {
+  nombre: 'caravana',
+  mundo: e => {
+    e.actor('CARAVANA', CAMINO.caravana, [0, 0, -10], {
+      opts: {
+        s: [SONIDO.maquina, PITIDO, SONIDO.bocina, RIFLE, BARRIDO, CAIDA, S.raspa, S.llavazo, S.torrente],
+        e: [{ proc: procDe(CAMINO.caravana) }],
+      },
+    })
+  },
+  archivos: p => {
+    for (const e of [salida, final]) filmar(p, e)
+  },
+  guion: l => {
+    const decirle = (que: keyof typeof MENSAJE_CARAVANA, ...v: number[]) =>
+      l.orden('mesg', { id: strcode(CAMINO.caravana) }, { id: MENSAJE_CARAVANA[que] }, ...v)
+    CAMINO.montones.forEach((zona, i) => {
+      l.alPulsar(zona, () => decirle('echa', i))
+    })
+
+    const arrancar = l.escena(() => decirle('empieza'))
+    const visto = l.bandera('visto')
+    l.si(
+      no(visto),
+      () => {
+        l.poner(visto, 1)
+        l.orden('varsave', visto)
+        l.filme(salida.numero, () => l.correr(arrancar))
+      },
+      () => l.esperar(0.5, () => l.correr(arrancar)),
+    )
+
+    l.alLlamar(CAMINO.caravana, () => {
+      l.si(igual({ arg: 1 }, SUCESO.choque), () => l.temblor(0.5))
+      l.si(igual({ arg: 1 }, SUCESO.fin), () => l.filme(final.numero, () => l.ir('valle', LLEGADAS.valle)))
+    })
+  },
+}

@@ -1,0 +1,106 @@
+// Morning over the flats, as far as they don't move: brine and salt up to the hills, and the works that get no nearer.
+import type { Escenario } from '../../mundo/escenario'
+import type { V3 } from '../../mundo/horno'
+import type { Aporte } from '../aporte'
+import { SOL } from '../valle/paisaje'
+
+const RADIO = 120
+const LADOS = 12
+/** The road's pieces reach to here on both sides. */
+const CERCA = 34
+const SUELO = -2.2
+
+const hacia = (a: number, r: number, y: number): V3 => [Math.sin(a) * r, y, Math.cos(a) * r]
+
+export const paisaje: Aporte = {
+  nombre: 'paisaje',
+  mundo: e => {
+    cielo(e)
+    llano(e)
+    lomas(e)
+    obra(e)
+  },
+}
+
+function cielo(e: Escenario): void {
+  const paso = (Math.PI * 2) / LADOS
+  const lado = 2 * RADIO * Math.tan(paso / 2)
+  for (let i = 0; i < LADOS; i++) {
+    const d = hacia(i * paso, 1, 0)
+    const der: V3 = [-d[2], 0, d[0]]
+    const baja = i === Math.round(SOL / paso) ? 'alba_sol' : 'alba'
+    for (const [f, tex] of ([baja, 'alba_alta'] as const).entries())
+      e.lejos.plano(
+        tex,
+        [d[0] * RADIO - (der[0] * lado) / 2, -7 + f * lado, d[2] * RADIO - (der[2] * lado) / 2],
+        [der[0] * lado, 0, der[2] * lado],
+        [0, lado, 0],
+        { entera: true, paso: 200, luz: [1, 1, 1] },
+      )
+  }
+}
+
+function llano(e: Escenario): void {
+  for (const s of [-1, 1])
+    for (let i = 0; i < 3; i++) {
+      const [a, b] = [CERCA + i * 29, CERCA + (i + 1) * 29]
+      const [x0, x1] = s > 0 ? [a, b] : [-b, -a]
+      e.lejos.plano(i === 1 ? 'sal' : 'salmuera', [x0!, SUELO, 118], [x1! - x0!, 0, 0], [0, 0, -236], {
+        luz: [1.2 + 0.12 * i, 1.02 + 0.1 * i, 0.98 + 0.12 * i],
+        paso: 60,
+      })
+    }
+}
+
+function lomas(e: Escenario): void {
+  const N = 40
+  const filas: [r: number, alto: number, ondas: number, luz: V3][] = [
+    [116, 9, 3, [0.9, 0.76, 0.84]],
+    [112, 5, 5, [0.74, 0.64, 0.72]],
+  ]
+  for (const [r, alto, ondas, luz] of filas) {
+    const cima = (i: number) => {
+      const a = (i / N) * Math.PI * 2
+      return (
+        SUELO + alto * (0.5 + 0.3 * Math.sin(a * ondas + r) + 0.2 * Math.sin(a * (2 * ondas + 1) + r * 3))
+      )
+    }
+    for (let i = 0; i < N; i++) {
+      const [a, b] = [i, i + 1].map(k => (k / N) * Math.PI * 2) as [number, number]
+      e.lejos.poligono(
+        'loma',
+        [
+          hacia(b, r, SUELO - 2),
+          hacia(a, r, SUELO - 2),
+          hacia(a, r, cima(i)),
+          hacia(b, r, cima((i + 1) % N)),
+        ],
+        { luz },
+      )
+    }
+  }
+}
+
+/** The works behind him, with the tank that gave way. */
+function obra(e: Escenario): void {
+  const z = -104
+  const claro: V3 = [0.72, 0.6, 0.66]
+  const caja = (tex: 'ladrillo' | 'chapa_roja' | 'chapa', x: number, w: number, y: number, h: number) =>
+    e.lejos.caja(
+      tex,
+      [
+        [x - w / 2, x + w / 2],
+        [SUELO + y, SUELO + y + h],
+        [z - 3, z],
+      ],
+      { luz: claro, caras: 'xXZY', paso: 30 },
+    )
+  caja('ladrillo', -22, 16, 0, 5)
+  caja('chapa_roja', -22, 17, 5, 0.8)
+  caja('chapa', -7, 7, 0, 3)
+  const pie: V3 = [-36, SUELO, z - 2]
+  const arriba = (dx: number, y: number): V3 => [pie[0] + dx, SUELO + y, pie[2]]
+  e.lejos.tubo('ladrillo', pie, arriba(0, 12), 3, { rb: 2.6, lados: 8, luz: claro, paso: 30 })
+  e.lejos.tubo('oxido', arriba(0, 12), arriba(0.8, 17), 4.4, { lados: 10, luz: claro, paso: 30 })
+  e.lejos.tubo('oxido', arriba(0.8, 17), arriba(1.2, 19.4), 4.8, { rb: 0.3, lados: 10, luz: claro, paso: 30 })
+}

@@ -1,0 +1,167 @@
+// After the fight the tank empties into the tower: the soldiers have run, the water climbs, and a clock tells how long
+// the way out stays open. It is the trucks' gate at the foot of the stairs, which the water itself lifts.
+import { strcode } from '../../../visor/comun/hash'
+import { escena, filmar } from '../../escenas/pelicula'
+import { igual, type Libreto, no, op } from '../../guion/libreto'
+import type { Tramo } from '../../mundo/bloques'
+import type { Escenario } from '../../mundo/escenario'
+import { puerta } from '../../mundo/mecanismos'
+import { foco } from '../../mundo/utileria'
+import { SONIDO } from '../../sonido'
+import type { Aporte } from '../aporte'
+import { LLEGADAS } from '../llegadas'
+import { ARCHIVO, TORRE } from './nombres'
+
+/** Who knows the stairs needs a third of it. */
+const SEGUNDOS = 120
+/** How high the water gets by then, from below the floor; m. */
+const AGUA = { desde: -0.3, sube: 2.1 } as const
+/** From this part of the time on it reaches the hip, and nobody runs in it any more. */
+const VADEA = 0.6
+
+const RELOJ = 'TORRE_RELOJ'
+const CRECIDA = 'TORRE_CRECIDA'
+const AHOGO = 'TORRE_AHOGO'
+const PORTON = 'TORRE_PORTON'
+const BALIZA = 'TORRE_BALIZA'
+const MUELLE = 'tor_muelle'
+/** Where the gate leads: the trucks leave from there. */
+const SIGUE = 'camino'
+
+/** The gate in the southern wall, and the dock behind it. */
+const X: Tramo = [3.4, 5.8]
+const MEDIO = (X[0] + X[1]) / 2
+const [MURO, FONDO] = [8, 11]
+const LADO: Tramo = [-8, 8]
+/** The way in from the glasshouse: its door, and the corridor. */
+const ENTRADA: readonly (readonly [Tramo, Tramo])[] = [
+  [
+    [-0.7, 0.7],
+    [8, 8.8],
+  ],
+  [
+    [-1.2, 1.2],
+    [8.8, 13.8],
+  ],
+]
+
+const salida = escena(132, 'torre', p => {
+  const orvek = p.actor('orvek')
+  p.toma(
+    5,
+    { ojo: [-4.4, ARCHIVO + 1.4, 1.4], mira: orvek, lente: 300 },
+    { ojo: [-4.8, ARCHIVO + 1.5, 0.8], mira: orvek, lente: 330 },
+  )
+  p.aclara(0.4)
+  orvek.en([-7.3, ARCHIVO + 2.4, -4.7], 'sur').mira([-7.3, ARCHIVO + 5, -6], 0.4)
+  p.dice(orvek, 'The tank. All of it, and downstairs.', 'El tanque. Entero, y escaleras abajo.', 1)
+
+  p.toma(
+    6,
+    { ojo: [1.2, 2.2, 0.6], mira: [MEDIO, 1, MURO] },
+    { ojo: [2.2, 1.5, 3.4], mira: [MEDIO, 1.1, MURO] },
+  )
+  p.dice(
+    'orvek',
+    'The trucks’ gate floats up by itself. I built it so.',
+    'El portón de los camiones flota solo. Lo hice así.',
+    0.6,
+  )
+  p.oscurece(0.4)
+})
+
+export const cuenta: Aporte = {
+  nombre: 'cuenta',
+  mundo: e => {
+    muelle(e)
+    agua(e)
+    // What happens when the time is up: air for two seconds, then life for two more.
+    e.actor('FEWDAMAGE', AHOGO, [0, 0, 0], {
+      opts: { o: [81920, 20480], i: [0, 0], h: [0], m: [1], r: [16384] },
+    })
+  },
+  archivos: p => filmar(p, salida),
+  guion: l => {
+    const correr = l.escena(() => empezar(l))
+    const visto = l.bandera('visto')
+    l.si(l.bandera('cima.odrel.odrelVencido'), () => {
+      l.si(
+        no(visto),
+        () => {
+          l.poner(visto, 1)
+          l.orden('varsave', visto)
+          l.filme(salida.numero, () => l.correr(correr))
+        },
+        () => l.esperar(0.5, () => l.correr(correr)),
+      )
+    })
+  },
+}
+
+function muelle(e: Escenario): void {
+  // As high as the tower, so that the view from above looks in.
+  e.solido(
+    [
+      [X[0] - 0.8, X[1] + 0.8],
+      [-1, ARCHIVO + 5.6],
+      [MURO + 0.8, FONDO + 0.6],
+    ],
+    'ladrillo',
+  )
+  e.hueco([X, [0, 2.6], [MURO, FONDO]], 'maquinas')
+  puerta(e, PORTON, [MEDIO, 0, MURO + 0.3], {
+    eje: 'x',
+    ancho: X[1] - X[0],
+    alto: 2.6,
+    hacia: 'arriba',
+    tipo: 'SHUTTER',
+    nivel: null,
+    textura: 'persiana',
+    ticks: 90,
+  })
+  e.actor('PATOLAMP', BALIZA, [X[1] + 0.5, 2.3, MURO - 0.2], { modelo: 'actores/baliza.glb' })
+  foco(e, [MEDIO, 2.2, FONDO], 'norte', 'sodio', { fuerza: 5, alcance: 9, tam: 0.36 })
+  e.salida(MUELLE, [X, [0, 2.4], [MURO + 0.9, FONDO]], SIGUE, LLEGADAS[SIGUE])
+}
+
+/** A leaf of water: like a shutter it goes up when it is told to, only much more slowly. */
+function agua(e: Escenario): void {
+  // Its light is that of the room, not of the dark below the floor.
+  const lejos = 0.7
+  const modelo = e.movil('CRECIDA', [0, lejos, 0], m => {
+    for (const [x, z] of [[LADO, LADO], [X, [MURO, FONDO]], ...ENTRADA] as const)
+      m.plano('agua', [x[0], lejos, z[1]], [x[1] - x[0], 0, 0], [0, 0, z[0] - z[1]], { paso: 2 })
+  })
+  e.puertas.push({ nombre: strcode(CRECIDA), nivel: null })
+  e.actor('SHUTTER', CRECIDA, [0, AGUA.desde, 0], {
+    modelo,
+    opts: { m: [0, AGUA.sube * 1000, 0], t: [SEGUNDOS * 30], b: [0, 0, 0, 0, 0, 0], X: [177, 177] },
+  })
+}
+
+function empezar(l: Libreto): void {
+  const tarde = l.escena(() =>
+    // With seconds left he has got out.
+    l.si(igual({ arg: 1 }, 0), () => {
+      l.sonar(176)
+      l.temblor(1.5)
+      l.mensaje(AHOGO, 'AHOGA')
+    }),
+  )
+  // Nobody pays them to swim.
+  for (const g of Object.values(TORRE.guardias)) l.mensaje(g, 'KILL')
+  l.crear('COUNTDOWN2', RELOJ, op('t', SEGUNDOS), op('p', tarde))
+  l.mensaje(CRECIDA, 'ABRE')
+  l.mensaje(PORTON, 'ABRE')
+  l.mensaje(BALIZA, 'ABRE')
+  // The song of alarms, although nobody is left to raise one.
+  l.orden('sound', op('b', 2, 2), op('n'))
+  const sirena = l.escena(yo => {
+    l.sonar(SONIDO.bocina, 40)
+    l.esperar(9, () => l.correr(yo))
+  })
+  l.correr(sirena)
+  l.esperar(SEGUNDOS * VADEA, () =>
+    l.crear('WT_AREA', 'TORRE_VADO', op('b', -8000, -400, -8000, 8000, 1300, 8000)),
+  )
+}

@@ -1,0 +1,29 @@
+// What the title's lists need to know: every scene that the stages have brought, and names for music that belongs to
+// no stage.
+import { lista, numero, registro, texto } from '../../visor/comun/leer'
+import { FPS } from '../../visor/comun/unidades'
+import type { Paquete } from '../paquete'
+
+const leer = (p: Paquete, ruta: string): unknown => JSON.parse(new TextDecoder().decode(p.leer(ruta)))
+
+export function indices(p: Paquete): void {
+  const demos = p.rutas.flatMap(ruta => {
+    const id = /^demos\/(\d+)\/demo\.json$/.exec(ruta)?.[1]
+    if (!id) return []
+    const d = registro(leer(p, ruta))
+    return {
+      id: Number(id),
+      contexto: texto(d.contexto),
+      disco: 1,
+      duracion: Math.round((numero(d.n_cuadros) / FPS) * 10) / 10,
+      primer_subtitulo: texto(registro(lista(d.subtitulos)[0]).texto),
+    }
+  })
+  p.json('demos/indice.json', { demos })
+  p.json('demos/movie/indice.json', { videos: [] })
+  p.json('extras/galeria.json', {
+    lugares: { title: 'Salitre', creditos: 'The valley' },
+    // Songs that share a file, but not their place.
+    bancos_de: { 'torre:3': 'cima', 'titulo:2': 'creditos' },
+  })
+}

@@ -1,0 +1,59 @@
+// What people say in a stage, outside the radio: a murmur that follows the text, and the text below the picture.
+
+import type { InfoVoz, LineaVoz } from '../../visor/audio_consola'
+import { strcode } from '../../visor/comun/hash'
+import { hex4 } from '../../visor/vocast_zsl'
+import type { Texto } from '../escenarios/aporte'
+import type { Paquete } from '../paquete'
+import { GENTE } from '../radio/gente'
+import { type Habla, pronunciar } from '../radio/hablar'
+import { codificar } from '../sonido/adpcm'
+import { mezcla, nivelar, type Onda, onda } from '../sonido/ondas'
+
+const HZ = 8000
+/** Letters a second that a player reads, and seconds to find the line. */
+const LECTURA = 15
+const MIRADA = 1
+const ENTRE = 0.25
+
+/** How each of them sounds. */
+const HABLAS = {
+  orvek: GENTE.orvek,
+  obrero: { tono: 92, canto: 0.2, silaba: 0.135, pausa: 0.07, modo: { aire: 0.14, aspero: 0.16 } },
+  jardinera: { tono: 186, canto: 0.3, silaba: 0.11, pausa: 0.05, modo: { aire: 0.16, boca: 1.12 } },
+} satisfies Record<string, Habla>
+
+export interface Dicho {
+  quien: keyof typeof HABLAS
+  /** The actor whose head nods with it. */
+  nombre?: string
+  t: Texto
+}
+
+const redondo = (n: number) => Math.round(n * 1000) / 1000
+
+/** Writes voice `id`, each line for as long as it takes to read, with its text in both languages. */
+export function escribirDicho(p: Paquete, id: number, dichos: readonly Dicho[]): void {
+  const partes: [Onda, number, number][] = []
+  const lip: NonNullable<InfoVoz['lip']> = []
+  const tiempos: [number, number][] = []
+  let ahora = 0.1
+  dichos.forEach(({ quien, nombre = quien, t }, i) => {
+    const { o, labios } = pronunciar(HABLAS[quien], t.en, id * 17 + i)
+    const leer = MIRADA + Math.max(t.en.length, t.es.length) / LECTURA
+    const fin = ahora + Math.max(leer, o.x.length / HZ + 0.5)
+    partes.push([nivelar(o, 0.85), 1, ahora])
+    for (const [s, boca] of labios) lip.push([redondo(ahora + s), hex4(strcode(nombre)), boca])
+    tiempos.push([redondo(ahora), redondo(fin)])
+    ahora = fin + ENTRE
+  })
+  const audio = codificar(mezcla([onda(ahora, () => 0, HZ), 0], ...partes).x)
+  const escribir = (carpeta: string, idioma: 'en' | 'es') => {
+    const sub = dichos.map(({ t }, i): LineaVoz => [...(tiempos[i] ?? [0, 0]), t[idioma]])
+    const info: InfoVoz = { formato: 'adpcm', canales: 1, hz: HZ, seg: redondo(ahora), sub, lip, idioma }
+    p.escribir(`${carpeta}vox/${id}.adpcm`, audio)
+    p.json(`${carpeta}vox/${id}.json`, info)
+  }
+  escribir('vocast/', 'en')
+  escribir('idiomas/es/', 'es')
+}

@@ -1,0 +1,79 @@
+// Things for whoever stops and looks: a place to stand, something to see from there through his own eyes, what Orvek
+// says to it, and what he then finds at his feet.
+import { strcode } from '../../visor/comun/hash'
+import type { Cosa } from '../armas/cosas'
+import type { Aporte, Texto } from '../escenarios/aporte'
+import { type Libreto, no, op, procDe } from '../guion/libreto'
+import { type Bloque, mm } from './bloques'
+import { cosa } from './cosas'
+import { escribirDicho } from './dichos'
+import type { Escenario } from './escenario'
+import type { V3 } from './horno'
+
+export interface Vista {
+  /** At most 12 letters: also the zone's name. */
+  nombre: string
+  /** Where he has to stand. */
+  desde: Bloque
+  /** What there is to see, and half the size of the picture's middle in which it has to be, of 160 × 120. */
+  que: V3
+  ventana?: readonly [number, number]
+  /** Number of the voice, and its text. */
+  voz: number
+  dice: Texto
+  /** What he finds, and where. */
+  halla: { cosa: Cosa; en: V3 }
+}
+
+/** Ticks in which the view turns there. */
+const GIRO = 24
+/** Seconds that he keeps looking. */
+const MIRA = 3.5
+/** Gives the view back. */
+const VUELVE = 0x42dc
+
+export function mirador(v: Vista, dibujar: (e: Escenario) => void = () => {}): Aporte {
+  const hallazgo = `${v.nombre}_H`
+  return {
+    nombre: 'mirador',
+    mundo(e) {
+      dibujar(e)
+      e.trampa(v.nombre, v.desde)
+      const [x, y, z] = v.que
+      e.actor('FINDTRAP', v.nombre, v.halla.en, {
+        opts: {
+          p: [x, y, z].map(mm),
+          s: [...(v.ventana ?? [28, 28])],
+          w: [GIRO],
+          e: [{ proc: procDe(v.nombre) }],
+        },
+      })
+      cosa(e, v.halla.cosa, v.halla.en)
+      // It lies there only for who has looked.
+      const suya = e.actores.at(-1)
+      if (suya) Object.assign(suya, { nombre: strcode(hallazgo), evento: true })
+    },
+    guion(l) {
+      contar(l, v, hallazgo)
+    },
+    archivos: p => escribirDicho(p, v.voz, [{ quien: 'orvek', t: v.dice }]),
+  }
+}
+
+function contar(l: Libreto, v: Vista, hallazgo: string): void {
+  const visto = l.bandera('visto')
+  const decirle = (que: number) => l.orden('mesg', { id: strcode(v.nombre) }, { id: que })
+  l.esconder(hallazgo, visto, l.bandera('recogido'))
+  l.alEntrar(v.nombre, () => l.si(no(visto), () => l.mensaje(v.nombre, 'ENTRAR')))
+  l.alSalir(v.nombre, () => l.mensaje(v.nombre, 'SALIR'))
+  l.alLlamar(v.nombre, () => {
+    l.poner(visto, 1)
+    l.orden('varsave', visto)
+    l.orden('sound', op('v', v.voz))
+    l.esperar(MIRA, () => {
+      decirle(VUELVE)
+      l.aparece(hallazgo)
+      l.sonar(126)
+    })
+  })
+}

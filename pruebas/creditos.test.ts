@@ -1,0 +1,104 @@
+// What plays by itself: the end of the night, a recorded scene, and what the title shows while nobody is there.
+import type { Browser, Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, expect, inject, test } from 'vitest'
+import { abrirNavegador, abrirPagina } from './navegador'
+
+let navegador: Browser
+let pagina: Page
+let errores: string[]
+let cerrar: () => Promise<void>
+beforeAll(async () => {
+  navegador = await abrirNavegador()
+})
+afterAll(() => navegador.close())
+afterEach(() => cerrar())
+
+const CHICA = { viewport: { width: 320, height: 180 }, serviceWorkers: 'block' as const }
+
+async function abrir(direccion: string, sinArchivo?: string): Promise<void> {
+  ;({ pagina, errores, cerrar } = await abrirPagina(navegador, 'about:blank', CHICA))
+  if (sinArchivo) await pagina.route(`**/assets/${sinArchivo}`, r => r.fulfill({ status: 404 }))
+  await pagina.goto(`${inject('sitio')}visor/${direccion}`)
+}
+const hasta = (que: string) => pagina.waitForFunction(`window.__qvr && (${que})`, null, { timeout: 90_000 })
+
+/** Nothing of a stage runs below the title. */
+const enTitulo = async () => {
+  await hasta("__qvr.titulo?.visible && __qvr.titulo.estado === 'menu'")
+  expect(
+    await pagina.evaluate(
+      '[__qvr.nivel, __qvr.juego, __qvr.movie.activo, !!document.querySelector(".movie"), __qvr.trabas.cambiando]',
+    ),
+  ).toEqual([null, null, false, false, false])
+}
+
+test('the credits roll over the valley, and the end leads to the title', async () => {
+  await abrir('?esc=valle')
+  await hasta("__qvr.movie.estado === 'reproduciendo' && __qvr.movie.media.currentTime > 0")
+  // The theme plays with the picture.
+  expect(await pagina.evaluate('[__qvr.movie.media.videoWidth, __qvr.movie.media.duration > 60]')).toEqual([
+    384,
+    true,
+  ])
+  const escrito = `(() => {
+    const { lienzo } = __qvr.movie
+    return lienzo.getContext('2d').getImageData(0, 0, lienzo.width, lienzo.height).data.some(v => v > 0)
+  })()`
+  await pagina.evaluate('__qvr.movie.tRodillo = 6')
+  await hasta(escrito)
+  await pagina.evaluate(
+    '__qvr.movie.tRodillo = 99, __qvr.movie.media.currentTime = __qvr.movie.media.duration - 0.3',
+  )
+  await enTitulo()
+  expect(errores).toEqual([])
+})
+
+test('without its video the end still leads to the title', async () => {
+  await abrir('?esc=valle', 'demos/movie/*.json')
+  await enTitulo()
+})
+
+test('a recorded scene is a video with picture and sound', async () => {
+  await abrir('?esc=prueba&escenas')
+  await hasta('__qvr.juego && !__qvr.trabas.carga')
+  await pagina.evaluate(`(() => {
+    document.addEventListener('pointerdown', () => {})
+    const crear = URL.createObjectURL
+    URL.createObjectURL = b => {
+      if (/^video/.test(b.type)) window.grabado = b
+      return crear.call(URL, b)
+    }
+    document.getElementById('opt-grabar').click()
+    void __qvr.guion.op.demo(110, { st: 'prueba' })
+  })()`)
+  await hasta('__qvr.demo.tiempo > 1.5')
+  await pagina.keyboard.press('Enter')
+  await hasta('!!window.grabado')
+  const visto = await pagina.evaluate(async () => {
+    const v = document.createElement('video')
+    v.muted = true
+    v.src = URL.createObjectURL(Reflect.get(window, 'grabado'))
+    await v.play()
+    await new Promise(si => v.addEventListener('timeupdate', () => v.currentTime > 0.2 && si(null)))
+    return [v.videoWidth, v.videoHeight]
+  })
+  expect(visto).toEqual([320, 180])
+})
+
+test('left alone the title shows somebody on his way; any key ends that', async () => {
+  await abrir('?inicio=0')
+  await hasta("__qvr.titulo?.estado === 'tocar'")
+  await pagina.keyboard.press('Enter')
+  await hasta("__qvr.titulo.estado === 'logo1'")
+  await pagina.evaluate('__qvr.titulo.avanzar(206)')
+  await hasta('__qvr.padDemo.activo && __qvr.rig.position.z < 24')
+  expect(await pagina.evaluate('[__qvr.titulo.estado, __qvr.nivel.id, __qvr.partida]')).toEqual([
+    'demo',
+    'salina',
+    null,
+  ])
+  await pagina.keyboard.press('ArrowLeft')
+  await hasta("__qvr.titulo.estado === 'start' && !__qvr.nivel && !__qvr.trabas.carga")
+  expect(await pagina.evaluate('[__qvr.padDemo.activo, __qvr.juego]')).toEqual([false, null])
+  expect(errores).toEqual([])
+})

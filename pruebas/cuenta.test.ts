@@ -1,0 +1,62 @@
+// Down the tower while the water rises: who is out in time goes on, who isn't drowns, and the clock begins anew.
+import type { Browser, Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import { LLEGADAS } from '../muestra/escenarios/llegadas'
+import { lugarDeBandera } from '../muestra/guion/banderas'
+import { strcode } from '../visor/comun/hash'
+import { abrirNavegador, abrirPagina, empezarDeNuevo } from './navegador'
+
+const CHICA = { viewport: { width: 480, height: 270 } }
+
+let navegador: Browser
+let pagina: Page
+let errores: string[]
+
+/** Others may stand before it in the list. */
+const RELOJ = "__qvr.jefes?.lista.find(j => j.actor.tipo === 'COUNTDOWN2')"
+
+const hasta = (condicion: string) =>
+  pagina.waitForFunction(condicion, null, { timeout: 60_000, polling: 'raf' })
+
+/** Odrel is beaten, and Orvek comes out of his door. */
+async function bajarDeLaCima(): Promise<void> {
+  ;({ pagina, errores } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=prueba`, CHICA))
+  await hasta('__qvr.juego && !__qvr.trabas.carga')
+  const bit = lugarDeBandera('cima.odrel.odrelVencido', ['torre', 'cuenta'])
+  const bandera = `$f:G${(bit >> 3).toString(16).padStart(4, '0')}.${bit & 7}`
+  const { p, rumbo, mapa = '' } = LLEGADAS.torreArriba
+  const info = { p: [p[0] * 1000, p[1] * 1000 + 1100, p[2] * 1000], rot: rumbo, m: strcode(mapa) }
+  await pagina.evaluate(`{
+    __qvr.guion.op.varsEntrada = (st, vars) => vars.set('${bandera}', 1)
+    __qvr.guion.op.cargar('torre', ${JSON.stringify(info)})
+  }`)
+  await hasta(`__qvr.nivel.id === 'torre' && !__qvr.trabas.carga && ${RELOJ}?.listo`)
+}
+
+beforeAll(async () => {
+  navegador = await abrirNavegador()
+})
+afterAll(() => navegador.close())
+
+test('the water takes who stays, and lets go who finds the gate', async () => {
+  await bajarDeLaCima()
+  const inicio = await pagina.evaluate<number>(`${RELOJ}.tiempo`)
+  await hasta(`${RELOJ}.tiempo < ${inicio - 30}`)
+  expect(await pagina.evaluate('__qvr.juego.ctx.guardias.every(g => g.inactivo)')).toBe(true)
+
+  await pagina.evaluate(`${RELOJ}.tiempo = 5`)
+  await hasta('__qvr.juego.muerto')
+  expect(await pagina.textContent('#aviso')).toContain('sin aire')
+  await empezarDeNuevo(pagina)
+  await hasta(`${RELOJ}?.tiempo > 3000`)
+
+  await pagina.evaluate('{ __qvr.rig.position.set(4.6, 0, 7); __qvr.yaw = Math.PI }')
+  await pagina.keyboard.down('KeyW')
+  await hasta("__qvr.nivel.id !== 'torre' && !__qvr.trabas.carga")
+  await pagina.keyboard.up('KeyW')
+  expect(
+    await pagina.evaluate('[__qvr.juego.muerto, document.querySelectorAll("#hud canvas").length]'),
+  ).toEqual([false, 2])
+  expect(errores.filter(e => !e.includes('404'))).toEqual([])
+  await pagina.context().close()
+})

@@ -1,0 +1,133 @@
+// The foreman's fight with real keys: won with his own valves, ended with a word, and lost to his steam.
+import type { Browser, Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import { lugarDeBandera } from '../muestra/guion/banderas'
+import { abrirNavegador, abrirPagina, empezarDeNuevo } from './navegador'
+
+/** Few pixels: the software renderer keeps up with the game. */
+const CHICA = { viewport: { width: 320, height: 180 } }
+
+let navegador: Browser
+let pagina: Page
+let errores: string[]
+
+const hasta = (condicion: string) =>
+  pagina.waitForFunction(condicion, null, { timeout: 90_000, polling: 'raf' })
+
+const variable = (bandera: string) => {
+  const bit = lugarDeBandera(bandera, ['', ''])
+  return `$f:G${(bit >> 3).toString(16).padStart(4, '0')}.${bit & 7}`
+}
+const bandera = (nombre: string) => pagina.evaluate<number>(`__qvr.guion.vars.get('${variable(nombre)}')`)
+
+async function entrar(): Promise<void> {
+  ;({ pagina, errores } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=cima`, CHICA))
+  await hasta('__qvr.jefes?.lista.some(j => j.listo) && !__qvr.trabas.carga')
+  await pagina.evaluate(`globalThis.odrel = __qvr.jefes.lista.find(j => j.actor.tipo === 'ODREL')`)
+}
+
+const poner = (x: number, y: number, z: number, yaw = 0) =>
+  pagina.evaluate(`{ __qvr.rig.position.set(${x}, ${y}, ${z}); __qvr.yaw = ${yaw}; __qvr.pitch = 0 }`)
+
+/** He walks into the hall, and the fight begins. */
+async function empezar(): Promise<void> {
+  await pagina.keyboard.down('KeyW')
+  await hasta('odrel.fase === 1')
+  await pagina.keyboard.up('KeyW')
+}
+
+/** The rules' clock runs ahead of the slow picture. */
+const adelante = (condicion: string) =>
+  pagina.evaluate(`{
+    let n = 0
+    while (!(${condicion}) && ++n < 2000) __qvr.juego.cuadro()
+    if (n === 2000) throw new Error(odrel.fase + ' ' + odrel.lucha.hace)
+  }`)
+
+/** Stands before a wheel and turns it. */
+async function girar(rueda: string): Promise<void> {
+  const vida = await pagina.evaluate<number>('odrel.lucha.vida')
+  const [x, z, yaw] = await pagina.evaluate<[number, number, number]>(`{
+    const i = ${rueda}
+    const { x, z } = odrel.lucha.planta.ruedas[i]
+    const [ox, , oz] = odrel.opts.o.slice(i * 3)
+    ;[x / 1000, z / 1000, Math.atan2(x - ox, z - oz)]
+  }`)
+  await poner(x, 0, z, yaw)
+  await hasta("__qvr.guion.adentro.get(0x21ca)?.size > 0 && !document.getElementById('pista').hidden")
+  await pagina.keyboard.press('KeyG')
+  await hasta(`odrel.lucha.vida < ${vida} || odrel.lucha.rejas.some(b => b.ajena && b.estado !== 'quieta')`)
+}
+
+beforeAll(async () => {
+  navegador = await abrirNavegador()
+})
+afterAll(() => navegador.close())
+
+test('his own valves beat him; then the way down is open', { timeout: 300_000 }, async () => {
+  await entrar()
+  await empezar()
+  expect(await bandera('cima.radio.acosado')).toBe(1)
+  for (const fase of [1, 1, 2, 2]) {
+    await adelante(`odrel.fase === ${fase} && odrel.lucha.viva >= 0`)
+    await girar('odrel.lucha.viva')
+  }
+  for (const rueda of [1, 2]) {
+    // He comes to whoever waits at a wheel, over its grate.
+    await pagina.evaluate(`{
+      const { x, z } = odrel.lucha.planta.ruedas[${rueda}]
+      __qvr.rig.position.set(x / 1000, 0, z / 1000)
+      const r = odrel.lucha.planta.rejas[${rueda}]
+      globalThis.cerca = () => odrel.lucha.hace === 'persigue' && Math.hypot(r.x - odrel.lucha.p.x, r.z - odrel.lucha.p.z) < 1700
+    }`)
+    await adelante('odrel.fase === 3 && cerca()')
+    await girar(String(rueda))
+    await adelante('odrel.lucha.caido')
+  }
+  await adelante('odrel.fase === 4 && odrel.mgr.ganado')
+  await hasta('!__qvr.demo?.ocupada')
+  expect(await bandera('cima.odrel.odrelVencido')).toBe(1)
+  expect(await bandera('cima.odrel.odrelHablado')).toBe(0)
+  expect(await bandera('cima.radio.acosado')).toBe(0)
+
+  await poner(0, 0, 9.4, Math.PI)
+  await pagina.keyboard.down('KeyW')
+  await hasta("__qvr.nivel?.id === 'torre' && !__qvr.trabas.carga")
+  await pagina.keyboard.up('KeyW')
+  expect(errores.filter(e => !e.includes('404'))).toEqual([])
+  await pagina.context().close()
+})
+
+test('who has the ledger and goes up to him on his knees ends it with a word', {
+  timeout: 200_000,
+}, async () => {
+  await entrar()
+  await pagina.evaluate(`__qvr.guion.vars.set('${variable('torre.libro.tomado')}', 1)`)
+  await empezar()
+  await adelante('odrel.lucha.viva >= 0')
+  await girar('odrel.lucha.viva')
+  await hasta('odrel.lucha.caido')
+  await poner(1, 2.2, -7.6)
+  await hasta('odrel.fase === 5')
+  await adelante('odrel.mgr.ganado')
+  expect(await bandera('cima.odrel.odrelHablado')).toBe(1)
+  expect(await bandera('cima.odrel.odrelVencido')).toBe(1)
+  expect(errores.filter(e => !e.includes('404'))).toEqual([])
+  await pagina.context().close()
+})
+
+test('who stands in the steam dies of it, reads so, and begins anew at the door', {
+  timeout: 200_000,
+}, async () => {
+  await entrar()
+  await empezar()
+  await pagina.evaluate('__qvr.juego.vida = 0.1')
+  await poner(2.5, 0, 6)
+  await adelante('__qvr.juego.muerto')
+  await hasta("document.body.innerText.includes('Te quemó el vapor')")
+  await empezarDeNuevo(pagina)
+  await hasta('__qvr.jefes?.lista.some(j => j.listo && j.fase === 0)')
+  expect(await pagina.evaluate('__qvr.juego.vida')).toBe(1)
+  expect(errores.filter(e => !e.includes('404'))).toEqual([])
+  await pagina.context().close()
+})

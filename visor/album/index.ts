@@ -1,0 +1,2 @@
+// The photo album, a screen inside the title.
+export { Pantalla } from './album'

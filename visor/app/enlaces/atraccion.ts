@@ -1,0 +1,66 @@
+// What the title shows while nobody plays: the pack's opening scenes, then somebody's recorded way through a stage.
+import { cargarCadenas } from '../../demo'
+import { sonido } from '../../sonido'
+import { finPadDemo, padDemo } from '../escenas/pad_grabado'
+import { E } from '../estado'
+import { cargarEscenario, dejarEscenario } from '../nivel/cargador'
+import { leerIndice } from '../nivel/indice'
+import { correrDemos, pararDemos } from './demo'
+
+const PARA_MUSICA = 0x01ffffff
+/** Looks so often whether the recording still plays, ms. */
+const MIRA = 200
+
+const pausa = (ms: number) => new Promise(si => setTimeout(si, ms))
+
+/** The recording has ended, or the night went another way than when it was made. */
+const pasea = (st: string) => padDemo.activo && E.nivel?.id === st && !E.juego?.muerto && !E.cambiando
+
+async function mostrar(sigue: () => boolean): Promise<void> {
+  const apertura = (await cargarCadenas())?.apertura.pasos ?? []
+  if (apertura.length && sigue()) await correrDemos(apertura, { galeria: true })
+  const { paseo } = await leerIndice()
+  if (!paseo || !sigue()) return
+  const { st, grabacion } = paseo
+  await cargarEscenario(st)
+  if (!sigue() || E.nivel?.id !== st) return
+  padDemo.iniciar({ tipo: 'PADDEMO', nombre: 0, opts: { d: [grabacion] } }, { st, vozLista: () => true })
+  while (sigue() && pasea(st)) await pausa(MIRA)
+}
+
+/** Nothing of it stays: neither the stage nor its sound. */
+async function recoger(): Promise<void> {
+  padDemo.cortar()
+  finPadDemo()
+  sonido.codigo(PARA_MUSICA)
+  await dejarEscenario()
+}
+
+/** After the title has been made. */
+export function conectarAtraccion(): void {
+  const { titulo } = E
+  if (!titulo) return
+  titulo.alDemo = fin => {
+    let sigue = true
+    const terminar = () => {
+      if (!sigue) return null
+      sigue = false
+      titulo.demoAtraccion = false
+      E.modo = 'galeria'
+      return recoger()
+    }
+    titulo.demoAtraccion = true
+    void mostrar(() => sigue)
+      .catch((e: unknown) => console.warn('demo:', e))
+      .then(async () => {
+        const recogida = terminar()
+        if (!recogida) return
+        await recogida
+        fin(false)
+      })
+    return () => {
+      pararDemos()
+      void terminar()
+    }
+  }
+}

@@ -1,0 +1,68 @@
+// Records scenes and videos while the player wants it. The option is never stored: such files are large.
+import { bajar } from '../../comun/bajar'
+import { Grabador } from '../../grabador'
+import { sonido } from '../../sonido'
+import { aviso } from '../avisos'
+import { enVR, R, TACTIL } from '../escena_base'
+import { E } from '../estado'
+import { OPCIONES, rotularMenu } from '../menu_lateral'
+import { PASOS } from '../orden'
+import { movie } from './paddemo'
+
+const grabador = new Grabador({
+  lienzo: R.domElement,
+  sonido,
+  movie,
+  demo: {
+    get _audio() {
+      return E.demo?._audio ?? null
+    },
+    get _ui() {
+      return E.demo?._ui ?? null
+    },
+  },
+})
+/** Phones have neither the room nor the power. */
+export const puedeGrabar = (): boolean => !TACTIL && grabador.soportado
+
+let grabarCine = false
+export const grabaCine = (): boolean => grabarCine
+
+/** Without a value: the other state. Answers the new one. */
+export function ponerGrabarCine(si = !grabarCine): boolean {
+  grabarCine = si && grabador.soportado
+  rotularMenu()
+  aviso(
+    grabarCine
+      ? 'Las cinemáticas se graban en video (se bajan al terminar cada una)'
+      : 'Grabar cinemáticas: no',
+  )
+  return grabarCine
+}
+
+/** True when a recording started. */
+export const empezarGrabacion = (): boolean => grabarCine && !enVR() && grabador.empezar()
+
+const dos = (n: number) => String(n).padStart(2, '0')
+
+/** Ends the recording and hands the file over. */
+export async function guardarGrabacion(nombre: string): Promise<void> {
+  const archivo = await grabador.terminar()
+  if (!archivo) return
+  const f = new Date()
+  const dia = `${f.getFullYear()}${dos(f.getMonth() + 1)}${dos(f.getDate())}`
+  const hora = `${dos(f.getHours())}${dos(f.getMinutes())}${dos(f.getSeconds())}`
+  const n = `qvr_cinematica_${nombre}_${dia}_${hora}.${grabador.extension}`
+  await bajar(n, archivo)
+  aviso(`Video guardado: ${n} (${(archivo.size / 1e6).toFixed(1)} MB)`, 5000)
+}
+
+export function conectarGrabador(): void {
+  PASOS.grabador = () => grabador.cuadro()
+  if (puedeGrabar())
+    OPCIONES.push({
+      id: 'opt-grabar',
+      rotulo: () => `Grabar cinemáticas: ${grabarCine ? 'sí' : 'no'}`,
+      alPulsar: () => void ponerGrabarCine(),
+    })
+}

@@ -1,0 +1,145 @@
+// Encounters: gives them the page's models, voices and sounds, makes them when a stage or its script asks for
+// them, and shows what follows a won fight.
+
+import { interruptores } from '../../comun/preferencias'
+import type { Actor, Nivel } from '../../comun/tipos_nivel'
+import {
+  type ContextoJefes,
+  crearJefe,
+  crearJefesEntrada,
+  esJefe,
+  forzarJefes,
+  type Jefe,
+  Jefes,
+  type Victoria,
+} from '../../jefes'
+import { mundo } from '../escena_base'
+import { E, postura } from '../estado'
+import { ganchos } from '../ganchos'
+import { soltarTeclas } from '../jugador/acciones'
+import { ALTO_CONTROL, ubicarControl } from '../jugador/control'
+import { FILAS } from '../nivel/actores'
+import type { Carga } from '../nivel/cargador'
+import { soltarTintes, teñir } from '../nivel/materiales'
+import { cargar } from '../nivel/modelos'
+import { ponerComponente } from '../orden'
+import { registrarEnPagina } from '../registro_pagina'
+import { irA } from '../salidas'
+import { correrDemos } from './demo'
+import { guion } from './guion_vivo'
+
+/** Full, as the effects of the stage are. */
+const VOLUMEN = 0x3f
+/** Steps until the picture is back after a fight. */
+const VUELVE = 30
+
+/** An encounter holds the player. */
+function congelar(si: boolean): void {
+  if (si === E.congeladoJefe) return
+  E.congeladoJefe = si
+  if (!si) return
+  // Whatever he held is let go: nobody will hear of it.
+  ganchos.soltarDisparo?.()
+  soltarTeclas()
+}
+
+/** The fight is won, and the picture black: the scene that belongs to it, then the next stage or this one. */
+async function vencer({ demos, siguiente }: Victoria): Promise<void> {
+  const { nivel, jefes } = E
+  if (!nivel || !jefes) return
+  const [demo] = demos
+  if (demo !== undefined) await correrDemos([{ st: nivel.id, demo }], { enEscena: st => st === nivel.id })
+  if (E.jefes !== jefes) return
+  if (siguiente) {
+    await irA(siguiente, { desde: nivel.id })
+    return
+  }
+  congelar(false)
+  jefes.efecto(VUELVE, t => {
+    jefes.hud.negro = 1 - t / VUELVE
+  })
+}
+
+const contexto = (): ContextoJefes => ({
+  juego: E.juego ?? undefined,
+  armas: E.armas,
+  cargar,
+  mundo,
+  teñir,
+  soltar: o => soltarTintes(new Set([o])),
+  paredes: E.colParedes,
+  se: (id, pos, modo) => ganchos.seEn?.(id, pos, VOLUMEN, modo ?? undefined),
+  voces: E.vocast?.voces,
+  musica: codigo => ganchos.codigoSonido?.(codigo),
+  dificultad: () => E.partida?.dificultad ?? null,
+  ubicar: (x, y, z, yaw) => ubicarControl({ x, y: y + ALTO_CONTROL[postura()], z }, yaw),
+  congelar,
+  gameOver(motivo) {
+    ganchos.gameOver?.(motivo)
+    // He has lost, not died: he stands there.
+    E.muerteOrvek = null
+    congelar(true)
+  },
+  alVencer: v => void vencer(v),
+  alProc: (a, letra) => guion.eventoActor(a, letra),
+  guion,
+})
+
+async function crear(a: Actor): Promise<boolean> {
+  const x = E.jefes && crearJefe(a, E.jefes.ctx)
+  return x !== null && (await x.cargando) !== null
+}
+
+/** Made at the stage's entry from its record. */
+let deEntrada: Jefe[] = []
+
+/** Nothing stands in the stage for these statements any more: whenever the script reaches one, it makes its actor. */
+function dejarAlGuion({ actores }: Nivel): void {
+  for (const a of actores) {
+    if (!esJefe(a) || a._k === undefined) continue
+    guion.presupuesto.delete(a._k)
+    guion.presupuestoBase.delete(a._k)
+  }
+}
+
+ponerComponente('jefes', {
+  construir(): void {
+    if (E.juego) E.jefes = Jefes.de(E.juego, contexto())
+  },
+  async entrar({ nivel, vigente }: Carga): Promise<void> {
+    if (!E.jefes) return
+    const hechos = crearJefesEntrada(nivel, E.jefes.ctx, guion)
+    dejarAlGuion(nivel)
+    deEntrada = await vigente(hechos)
+  },
+  soltar(): void {
+    E.jefes?.destruir()
+    E.jefes = null
+    deEntrada = []
+  },
+})
+
+ponerComponente('jefesForzados', {
+  entrar({ nivel }: Carga): void {
+    // Nobody waits: the script builds the fight while it is played.
+    if (E.jefes && interruptores.has('jefes')) void forzarJefes(nivel, E.jefes.ctx)
+  },
+})
+
+export function conectarJefes(): void {
+  registrarEnPagina('jefes', () => E.jefes)
+  ganchos.crearJefe = a => (esJefe(a) ? crear(a) : null)
+  // Those of the level record come in when its script has asked for them.
+  FILAS.push({ tipos: esJefe, crear: a => E.cargaNivel !== null || crear(a) })
+  const { destruirActor, reinicio } = guion.op
+  guion.op.destruirActor = a => {
+    if (esJefe(a)) for (const j of E.jefes?.lista ?? []) if (j.actor === a) j.destruir()
+    destruirActor?.(a)
+  }
+  guion.op.reinicio = () => {
+    for (const j of deEntrada.splice(0)) if (!j.__sinCrear) j.destruir()
+    // Whoever held him may have gone with them.
+    if (!E.juego?.muerto) congelar(false)
+    reinicio?.()
+  }
+}

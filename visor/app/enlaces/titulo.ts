@@ -1,0 +1,91 @@
+// The title on the page: what it offers, what the page does with a choice, and the one way back to it from play.
+import { Partida, RANURA_AUTO } from '../../partida'
+import { sonido } from '../../sonido'
+import { type Desde, type Eleccion, ENTRADAS, Titulo } from '../../titulo'
+import { pantallaCarga, telon } from '../avisos'
+import { enVR, R } from '../escena_base'
+import { E } from '../estado'
+import { ganchos } from '../ganchos'
+import { OPCIONES } from '../menu_lateral'
+import { dejarEscenario } from '../nivel/cargador'
+import { leerIndice } from '../nivel/indice'
+import { adelantarEscenario } from '../nivel/precarga'
+import { PASOS, TOMAN } from '../orden'
+import { fotos } from './fotos'
+import { aplicarOpciones } from './opciones'
+import { menuInicio, soltarPartida } from './partida'
+
+/**
+ * What the page does with each entry; an entry without a row isn't offered. Answers true when play has begun, and
+ * false when the player comes back to the title.
+ */
+export const alElegir: Record<string, ((e: Eleccion) => Promise<boolean>) | undefined> = {
+  jugar: menuInicio,
+}
+
+/** As long as the curtain takes to close. */
+const TELON = 400 // ms
+/** The title's own files come first. */
+const LEE_DESPUES = 2000 // ms
+const PARA_MUSICA = 0x01ffffff
+
+/** The one way out of play: session, stage and sound first, and only then the mode, in which the rules would go on. */
+export async function dejarDeJugar(): Promise<void> {
+  const negro = E.juego?.muerto ?? false
+  E.cambiando = true
+  telon(1, negro)
+  if (!negro) await new Promise(si => setTimeout(si, TELON))
+  // What he has reached stays, as when he closes the page.
+  if (!E.cargaNivel) E.partida?.alCerrarPagina()
+  soltarPartida()
+  await dejarEscenario()
+  sonido.codigo(PARA_MUSICA)
+  sonido.callar()
+  E.modo = 'galeria'
+  // Nothing of it shines through the menus that follow.
+  PASOS.pantalla.hud?.(0, 0)
+  if (!enVR()) R.clear()
+}
+
+/** Shows the title until something is played. */
+export async function mostrarTitulo(desde: Desde = 'logos', cursor?: string): Promise<void> {
+  const t = E.titulo
+  if (!t) return
+  setTimeout(() => void adelantar(), LEE_DESPUES)
+  for (;;) {
+    pantallaCarga.ocultar()
+    document.exitPointerLock?.()
+    const e = await t.mostrar({ desde, ...(cursor ? { cursor } : {}) })
+    // Somebody else shows it now.
+    if (!e && t.visible) return
+    if (e) aplicarOpciones(e.opciones)
+    // A pack without a title can be played all the same.
+    if (await (e ? alElegir[e.entrada]?.(e) : menuInicio())) return
+    desde = 'menu'
+    cursor = e?.entrada
+  }
+}
+
+/** What will most likely be played, while the player looks at the title. */
+async function adelantar(): Promise<void> {
+  const primero = async () => (await leerIndice()).escenarios.find(e => e.jugable)?.id
+  const st = Partida.leerRanura(RANURA_AUTO)?.punto.st ?? (await primero())
+  if (st && !E.cargaNivel) await adelantarEscenario(st)
+}
+
+/** After all who add a row to `alElegir`. */
+export function conectarTitulo(): void {
+  const t = new Titulo({ sonido, entradas: ENTRADAS.filter(e => e.dentro || alElegir[e.id]) })
+  t.fotosAlbum = () => fotos
+  E.titulo = t
+  TOMAN.titulo = () => t.visible && !t.demoAtraccion
+  ganchos.irAlTitulo = () => void dejarDeJugar().then(() => mostrarTitulo('menu'))
+  OPCIONES.push({
+    id: 'opt-titulo',
+    rotulo: () => 'Volver al título',
+    alPulsar() {
+      ganchos.alternarMenu?.()
+      ganchos.irAlTitulo?.()
+    },
+  })
+}

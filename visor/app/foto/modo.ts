@@ -1,0 +1,160 @@
+// Photo mode: the game or a scene stands still, and a camera flies through it. Whoever leaves finds all as it was.
+import { Vector3 } from 'three'
+import { zonaEn } from '../../agua'
+import { CamaraLibre } from '../../camara_libre'
+import { ocultarCuerpo } from '../../cuerpo_cerca'
+import { texturasPixel } from '../../texturas_pixel'
+import { actualizarLaser } from '../arma/laser'
+import { bajoAgua, dibujarDemo, zonasAgua } from '../enlaces/agua'
+import { cam, enVR, R, scene, TACTIL } from '../escena_base'
+import { E } from '../estado'
+import { ganchos } from '../ganchos'
+import { mostrarPanel } from '../jugador/acciones'
+import { todosEnteros } from '../jugador/lente'
+import { alfaCuerpo, repintarCuerpo } from '../jugador/velo'
+import { enPausa } from '../pausa'
+import { ayuda, fotoOp, rotular } from './opciones'
+
+export const libre = new CamaraLibre()
+
+/** Codes for the stage's music. */
+const CALLA = 0x01ffff01
+const SUENA = 0x01ffff02
+
+/** Puts back what entering has changed. */
+type Volver = () => void
+let volver: Volver | null = null
+/** It was a scene that stood still. */
+let cine = false
+export const enCine = (): boolean => cine
+
+// ---------------------------------------------------------------- in and out
+
+const ocupado = () =>
+  E.titulo?.visible ||
+  enVR() ||
+  E.vocast?.abierto ||
+  E.gameOver?.activo ||
+  E.partidaUI?.abierta ||
+  E.cargaNivel !== null ||
+  E.cambiando
+
+/** The scene waits; its camera, its captions and its course come back. */
+function pararEscena(): Volver | null {
+  const { demo } = E
+  // It loads, or the next one of its chain does.
+  if (!demo?.activa) return null
+  const { camara, pausada } = demo
+  const antes = { p: camara.position.clone(), q: camara.quaternion.clone(), fov: camara.fov }
+  const capa = demo._ui?.raiz.style
+  const { visibility = '', pointerEvents = '' } = capa ?? {}
+  demo.pausar(true)
+  libre.entrar(camara)
+  if (capa) Object.assign(capa, { visibility: 'hidden', pointerEvents: 'none' })
+  return () => {
+    camara.position.copy(antes.p)
+    camara.quaternion.copy(antes.q)
+    camara.fov = antes.fov
+    demo._modoPuesto = null
+    if (capa) Object.assign(capa, { visibility, pointerEvents })
+    if (!pausada) demo.pausar(false)
+  }
+}
+
+/** So near his own eyes the player would be seen from within, m. */
+const CERCA = 0.7
+const ojos = new Vector3()
+
+function mostrarCuerpo(si: boolean): void {
+  const { cuerpo } = E
+  if (!cuerpo || cuerpo.oculto === !si) return
+  ocultarCuerpo(cuerpo, !si)
+  repintarCuerpo()
+}
+
+/** The stage waits; the player is seen from outside. */
+function pararJuego(): Volver | null {
+  if (E.modo !== 'escenarios' || !E.nivel) return null
+  const { cuerpo, armaVista, juego } = E
+  const pausa = enPausa() || !!E.inventario?.abierto
+  const oculto = cuerpo?.oculto ?? false
+  const conArma = armaVista?.grupo.visible
+  libre.entrar(cam)
+  alfaCuerpo(null)
+  todosEnteros()
+  // From his own eyes he comes into view with the first step away from them.
+  if (oculto) ojos.copy(libre.camara.position)
+  else ojos.setY(Number.POSITIVE_INFINITY)
+  if (armaVista) armaVista.grupo.visible = false
+  actualizarLaser()
+  const musica = juego !== null && !pausa
+  if (musica) ganchos.codigoSonido?.(CALLA)
+  mostrarPanel(false)
+  return () => {
+    mostrarCuerpo(!oculto)
+    if (armaVista && conArma !== undefined) armaVista.grupo.visible = conArma
+    if (musica) ganchos.codigoSonido?.(SUENA)
+    mostrarPanel(false)
+  }
+}
+
+export function alternarModoCamara(): void {
+  if (libre.activa) {
+    salirModoCamara()
+    return
+  }
+  if (ocupado()) return
+  cine = E.enDemo || !!E.demo?.ocupada
+  volver = cine ? pararEscena() : pararJuego()
+  if (!volver) return
+  fotoOp.pixelPrevio = texturasPixel.pixel
+  if (fotoOp.suave) texturasPixel.poner(false, false)
+  rotular()
+  ayuda()
+  document.body.classList.add('modo-camara')
+  document.body.classList.toggle('cam-tactil', TACTIL)
+}
+
+export function salirModoCamara(): void {
+  if (!libre.activa) return
+  libre.salir()
+  document.body.classList.remove('modo-camara', 'cam-tactil')
+  if (fotoOp.pixelPrevio !== null) texturasPixel.poner(fotoOp.pixelPrevio, false)
+  fotoOp.pixelPrevio = null
+  volver?.()
+  volver = null
+}
+
+// ---------------------------------------------------------------- every frame
+
+const vuelo = { f: 0, s: 0, up: 0, rapido: false, lento: false }
+
+function leer(): typeof vuelo {
+  const { teclas: t, tac } = E
+  const par = (a: string, b: string) => (t[a] || t[b] ? 1 : 0)
+  vuelo.f = par('KeyW', 'ArrowUp') - par('KeyS', 'ArrowDown') + tac.y
+  vuelo.s = par('KeyD', 'ArrowRight') - par('KeyA', 'ArrowLeft') + tac.x
+  vuelo.up = par('KeyE', 'KeyE') - par('KeyQ', 'KeyQ')
+  vuelo.rapido = par('ShiftLeft', 'ShiftRight') > 0
+  vuelo.lento = par('ControlLeft', 'ControlRight') > 0
+  return vuelo
+}
+
+const dibujarEscenario = () => R.render(scene, libre.camara)
+
+/** In place of the game's own picture; `dt` in seconds. */
+export function dibujarModoCamara(dt: number): void {
+  libre.update(Math.min(dt, 0.1), leer())
+  const { demo } = E
+  if (cine && demo) {
+    libre.copiarA(demo.camara)
+    // It frames the picture anew for the other lens.
+    demo._modoPuesto = null
+    dibujarDemo(demo, dt)
+    return
+  }
+  mostrarCuerpo(libre.camara.position.distanceTo(ojos) > CERCA)
+  const zona = zonaEn(libre.camara.position, zonasAgua())
+  if (zona) bajoAgua(dt, zona, dibujarEscenario)
+  else dibujarEscenario()
+}

@@ -1,0 +1,50 @@
+// Photo mode's own options, its buttons' labels and its line of help.
+import { ajustes } from '../../ajustes_imagen'
+import { guardar, leer } from '../../comun/preferencias'
+import { texturasPixel } from '../../texturas_pixel'
+import { cambiarAjuste } from '../enlaces/imagen'
+import { TACTIL } from '../escena_base'
+
+const CLAVE = 'hw_foto_suave'
+
+export const fotoOp = {
+  /** Pictures without stairs at their edges, and smooth textures meanwhile. */
+  suave: leer(CLAVE) === '1',
+  /** How the player has his textures; null outside photo mode. */
+  pixelPrevio: null as boolean | null,
+}
+
+const AYUDA = TACTIL
+  ? 'MODO CÁMARA · palanca = mover · arrastrar = mirar · FOTO / 360 = guardar'
+  : 'MODO CÁMARA · O = salir · WASD + mouse · Q/E bajar/subir · Shift/Ctrl rápido/lento · rueda = zoom · ' +
+    'B = brillo · T = suave · F = foto 4K · P = foto 360 · Shift+F / Shift+P = 8K'
+
+/** What the line above the picture says. */
+export function decir(texto: string): void {
+  const e = document.getElementById('cam-aviso')
+  if (e) e.textContent = texto
+}
+
+export const ayuda = (): void => decir(AYUDA)
+
+function boton(c: string, texto: string): void {
+  const b = document.querySelector(`#cam-botones [data-c="${c}"]`)
+  if (b) b.textContent = texto
+}
+
+export function rotular(): void {
+  boton('brillo', `BRILLO: ${ajustes.nombre('brillo')}`)
+  boton('suave', `SUAVE: ${fotoOp.suave ? 'SÍ' : 'NO'}`)
+}
+
+export function cambiarBrilloFoto(): void {
+  cambiarAjuste('brillo', 1, true)
+  rotular()
+}
+
+export function cambiarSuaveFoto(): void {
+  fotoOp.suave = !fotoOp.suave
+  guardar(CLAVE, fotoOp.suave ? '1' : '0')
+  rotular()
+  if (fotoOp.pixelPrevio !== null) texturasPixel.poner(fotoOp.suave ? false : fotoOp.pixelPrevio, false)
+}

@@ -1,0 +1,79 @@
+// Makes route dolls and look triggers from actor records.
+import type { Object3D } from 'three'
+import { mensajeDe, registrarError } from '../comun/registro'
+import type { Actor } from '../comun/tipos_nivel'
+import type { Participante } from '../jefes'
+import { tomarPendientes } from './mensajes'
+import { quitarReceptor, TrampaMirada } from './mirada'
+import { archivoDe, Muneco } from './muneco'
+import { Sistema } from './sistema'
+import { Testigo } from './testigo'
+import type { ContextoPersonajes } from './tipos'
+
+/** Motion archives, by id in four hex digits, for which the pack has a set `doll_<id>`. The page reads them in. */
+export const MOV_DOLL = new Set<string>()
+
+/** Whoever walks a round, by his type. */
+const CAMINANTES = new Map<string, typeof Muneco>([
+  ['DEMODOLL', Muneco],
+  ['TESTIGO', Testigo],
+])
+
+/** One without motions of his own stays the static model that the loader placed. */
+export function esMuneco(a: Actor | null | undefined): boolean {
+  if (a?.tipo === 'FINDTRAP') return true
+  if (!a?.modelo || !CAMINANTES.has(a.tipo)) return false
+  const archivo = archivoDe(a)
+  return archivo !== null && MOV_DOLL.has(archivo)
+}
+
+export function crearMuneco(actor: Actor, ctx: ContextoPersonajes): Muneco | TrampaMirada | null {
+  const { juego, nivel } = ctx
+  if (!juego || !esMuneco(actor)) return null
+  const Clase = CAMINANTES.get(actor.tipo) ?? TrampaMirada
+  const sis = Sistema.de(juego, ctx)
+  const { mgr } = sis
+  for (const j of mgr.lista.filter(j => j !== sis && j.vivo && mismo(j, actor))) j.destruir()
+
+  const nuevo = new Clase(actor, mgr, sis)
+  mgr.agregar(nuevo)
+  sis.receptores.push(nuevo)
+  for (const v of tomarPendientes(actor.nombre, nivel?.id)) nuevo.recibir(v)
+  if (nuevo instanceof TrampaMirada) actor._idria = nuevo
+  else empezar(nuevo, sis)
+  return nuevo
+}
+
+/** One character a name. */
+const mismo = ({ actor: a }: Participante, b: Actor): boolean =>
+  a === b || (a.tipo === b.tipo && 'nombre' in a && a.nombre === b.nombre)
+
+function empezar(m: Muneco, sis: Sistema): void {
+  const { actor } = m
+  const destruir = m.destruir
+  m.destruir = () => {
+    destruir.call(m)
+    quitarReceptor(sis, m)
+  }
+  const mundo = sis.ctx.mundo ?? sis.J.ctx.mundo
+  const quietos = mundo.children.filter(o => o.userData.actor === actor && !o.userData.jefe)
+  for (const o of quietos) o.removeFromParent()
+  m.cargando = iniciar(m, mundo, quietos)
+}
+
+async function iniciar<M extends Muneco>(m: M, mundo: Object3D, quietos: Object3D[]): Promise<M | null> {
+  try {
+    await m.iniciar()
+    if (!m.vivo) return null
+    m.listo = true
+    m.actor._idria = m
+    for (const o of quietos) m.ctx.soltar?.(o)
+    return m
+  } catch (e) {
+    registrarError('muñecos', `${m.actor.tipo} (${m.actor.modelo}): ${mensajeDe(e)}`)
+    // Better somebody who stands there than nobody.
+    if (m.vivo && quietos.length) mundo.add(...quietos)
+    m.destruir()
+    return null
+  }
+}

@@ -1,0 +1,11 @@
+// The title: its screen, its menus, and the 2D drawing that its screens and others share.
+export * from './cuadro'
+export { dibujarCursor } from './cursor'
+export { ENTRADAS, type EntradaMenu } from './entradas'
+export { type ModuloPantalla, PANTALLAS } from './extras'
+export * from './letras'
+export { MODOS } from './modo'
+export * from './opciones'
+export { FILAS } from './pantalla_opciones'
+export type { Anfitrion, Boton, Estado, Pantalla, Punto, Recursos, SonidoTitulo } from './tipos'
+export { type Desde, type Eleccion, type GanchoDemo, type OpcionesTitulo, Titulo } from './titulo'
