@@ -30,10 +30,10 @@ export const PARTES: Record<string, Parte> = {
   objetos: escribirObjetos,
   utileria,
   guiones: escribirGuiones,
+  final,
   // After the stages, which bring the scenes themselves; captions in other languages come last.
   extras,
   escenas,
-  final,
   partida,
   hud,
   pantallaJefes,

@@ -274,7 +274,7 @@ test('through the gap in the railing he falls into the boiling brine, and begins
   await pagina.keyboard.down('KeyW')
   await hasta(pagina, '__qvr.juego.muerto && __qvr.juego.vida === 0')
   await pagina.keyboard.up('KeyW')
-  expect(await pagina.textContent('#aviso')).toContain('donde nada vuelve')
+  expect(await pagina.textContent('#aviso')).toContain('where nothing comes back')
   await empezarDeNuevo(pagina)
   const [x, , z] = LLEGADAS.bombasPorton.p
   const donde = await pagina.evaluate('[__qvr.rig.position.x, __qvr.rig.position.z, __qvr.juego.vida]')

@@ -38,17 +38,18 @@ beforeAll(async () => {
 })
 afterAll(() => navegador.close())
 
-test('the water takes who stays, and lets go who finds the gate', async () => {
+test('the water takes who stays, and lets go who finds the gate', { timeout: 240_000 }, async () => {
   await bajarDeLaCima()
   const inicio = await pagina.evaluate<number>(`${RELOJ}.tiempo`)
   await hasta(`${RELOJ}.tiempo < ${inicio - 30}`)
   expect(await pagina.evaluate('__qvr.juego.ctx.guardias.every(g => g.inactivo)')).toBe(true)
 
-  await pagina.evaluate(`${RELOJ}.tiempo = 5`)
+  await pagina.evaluate(`Object.assign(${RELOJ}, { tiempo: 5 })`)
   await hasta('__qvr.juego.muerto')
-  expect(await pagina.textContent('#aviso')).toContain('sin aire')
+  expect(await pagina.textContent('#aviso')).toContain('out of air')
   await empezarDeNuevo(pagina)
-  await hasta(`${RELOJ}?.tiempo > 3000`)
+  // Whoever runs into the gate while it is shut leans on it.
+  await hasta(`${RELOJ}?.tiempo > 3000 && __qvr.din.persianas.some(p => p.ticks === 90 && p.f === 1)`)
 
   await pagina.evaluate('{ __qvr.rig.position.set(4.6, 0, 7); __qvr.yaw = Math.PI }')
   await pagina.keyboard.down('KeyW')

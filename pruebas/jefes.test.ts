@@ -59,6 +59,12 @@ async function girar(rueda: string): Promise<void> {
   await hasta(`odrel.lucha.vida < ${vida} || odrel.lucha.rejas.some(b => b.ajena && b.estado !== 'quieta')`)
 }
 
+const cancion = () =>
+  pagina.evaluate(`new Promise(f => {
+    __qvr.audio.alMensaje = m => f(m.play & 15)
+    __qvr.audio.enviar({ tipo: 'estado' })
+  })`)
+
 beforeAll(async () => {
   navegador = await abrirNavegador()
 })
@@ -68,6 +74,7 @@ test('his own valves beat him; then the way down is open', { timeout: 300_000 },
   await entrar()
   await empezar()
   expect(await bandera('cima.radio.acosado')).toBe(1)
+  expect(await cancion()).toBe(3)
   for (const fase of [1, 1, 2, 2]) {
     await adelante(`odrel.fase === ${fase} && odrel.lucha.viva >= 0`)
     await girar('odrel.lucha.viva')

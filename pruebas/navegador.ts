@@ -62,7 +62,7 @@ export async function empezarDeNuevo(pagina: Page): Promise<void> {
 /** From any screen of the title into the session's first menu: the confirm key leads one screen on. */
 export async function alMenuJugar(pagina: Page): Promise<void> {
   const menu = pagina.locator('#partida-ui')
-  await pagina.waitForFunction('__qvr.titulo?.registro.length > 0', null, { timeout: 60_000 })
+  await pagina.waitForFunction('globalThis.__qvr?.titulo?.registro.length > 0', null, { timeout: 60_000 })
   while (!(await menu.isVisible())) {
     const visto = await pagina.evaluate<number | null>(
       "__qvr.titulo.visible && __qvr.titulo.estado !== 'saliendo' ? __qvr.titulo.registro.length : null",

@@ -71,7 +71,7 @@ test('is shot, reads why, and starts again with a key', async () => {
   await pagina.evaluate('__qvr.juego.vida = 0.1')
   await frenteA(2.5)
   await hasta('__qvr.juego.muerto')
-  expect(await pagina.textContent('#aviso')).toContain('Te alcanzó una bala')
+  expect(await pagina.textContent('#aviso')).toContain('You were shot')
   await empezarDeNuevo(pagina)
   const { x, z, vida } = await pagina.evaluate<{ x: number; z: number; vida: number }>(
     '({ ...__qvr.rig.position, vida: __qvr.juego.vida })',

@@ -41,7 +41,7 @@ test.each(['primera', 'hombro'])('%s: a switch says its button and answers', LEN
     await pagina.keyboard.up('w')
   }
   await hasta(pagina, '!document.getElementById("pista").hidden')
-  expect(await pista(pagina).textContent()).toBe('G Usar')
+  expect(await pista(pagina).textContent()).toBe('G Use')
   await pagina.keyboard.press('g', { delay: 200 })
   await hasta(pagina, 'document.getElementById("pista").hidden')
   // It stays so: the current is off, and there is nothing more to do here.

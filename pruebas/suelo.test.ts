@@ -28,7 +28,7 @@ const elegir = (pagina: Page, st: string) =>
 
 test('a stage that is not there ends in a message, and the next one loads as usual', async () => {
   const { pagina, cerrar } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=no_hay`, VENTANA)
-  const reintentar = pagina.getByRole('button', { name: 'Reintentar' })
+  const reintentar = pagina.getByRole('button', { name: 'Try again' })
   await reintentar.waitFor()
   expect(await pagina.locator('#pantalla-carga').isVisible()).toBe(false)
   await reintentar.click()

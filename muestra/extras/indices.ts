@@ -1,5 +1,5 @@
-// What the title's lists need to know: every scene that the stages have brought, and names for music that belongs to
-// no stage.
+// What the title's lists need to know: every scene and film of the pack, and names for music that belongs to no
+// stage.
 import { lista, numero, registro, texto } from '../../visor/comun/leer'
 import { FPS } from '../../visor/comun/unidades'
 import type { Paquete } from '../paquete'
@@ -20,8 +20,15 @@ export function indices(p: Paquete): void {
     }
   })
   p.json('demos/indice.json', { demos })
-  p.json('demos/movie/indice.json', { videos: [] })
+  const videos = p.rutas.flatMap(ruta => {
+    const id = /^demos\/movie\/([0-9a-f]{4})\.json$/.exec(ruta)?.[1]
+    return id ? { id, disco: 1, duracion: numero(registro(leer(p, ruta)).duracion) } : []
+  })
+  p.json('demos/movie/indice.json', { videos })
+  // Films close the story.
+  const fin = demos.reduce((a, b) => (b.id > a.id ? b : a))
   p.json('extras/galeria.json', {
+    videos: videos.map(({ id }) => ({ id, tras: fin.id, st: fin.contexto })),
     lugares: { title: 'Salitre', creditos: 'The valley' },
     // Songs that share a file, but not their place.
     bancos_de: { 'torre:3': 'cima', 'titulo:2': 'creditos' },

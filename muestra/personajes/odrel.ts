@@ -38,7 +38,8 @@ const cara = lienzo('odrel_cara', [128, 64], [PIEL, CANAS, ROJO], (u, v, p, x, y
   // The moustache hides his mouth.
   if (v > f(1.632) && v < f(1.596) && d < 0.125 - (v - f(1.632)) * 0.1)
     return [1, 0.55 + 0.4 * p.grano(x * 2, y) - d * 1.6]
-  if (d > 0.1 && d < 0.2 && v > f(1.66) && v < f(1.62)) return [2, 0.35 + 0.3 * luz]
+  // Weathered cheeks.
+  if (d > 0.07 && d < 0.13 && v > f(1.662) && v < f(1.636) && p.grano(x, y, 3) < 0.4) return [2, 0.75]
   return luz
 })
 const cuero = (u: number, ruido: number) => 0.2 + 0.42 * redondo(u) + 0.34 * (ruido - 0.5)

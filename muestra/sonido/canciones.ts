@@ -589,8 +589,8 @@ const torreAlerta = (): Cancion =>
   )
 
 /** Odrel: the theme turned upside down. */
+const REVES = 'D5:4 B4 C5:8 G4:6 A4:2 _:8'
 const odrel = (): Cancion => {
-  const REVES = 'D5:4 B4 C5:8 G4:6 A4:2 _:8'
   return cancion(
     118,
     p => ostinato(p, 'D2:4! -:2 D2:2 D2:4 C2:2 B1:2'),
@@ -630,6 +630,46 @@ const odrel = (): Cancion => {
         .sinFin(),
   )
 }
+
+/** Odrel in the dark: a heart, a step, and the same five notes far away. */
+const odrelOscuro = (): Cancion =>
+  cancion(
+    74,
+    p => p.volumen(235).toque(120).desdeAqui().golpes('K..k|....|....|....', T).sinFin(),
+    p =>
+      p
+        .volumen(120)
+        .pan(6)
+        .toque(100)
+        .desdeAqui()
+        .golpes(`${'.'.repeat(28)}C...`, T)
+        .sinFin(),
+    p =>
+      p.instrumento(I.contrabajo).volumen(215).toque(114, 99).desdeAqui().notas('D2:32 C2:16 B1:16').sinFin(),
+    p =>
+      p
+        .instrumento(I.campana)
+        .volumen(150)
+        .pan(-6)
+        .toque(96, 99)
+        .sube(-12)
+        .desdeAqui()
+        .notas(REVES)
+        .notas('-:32')
+        .sinFin(),
+    p =>
+      p
+        .instrumento(I.cuerdas)
+        .pan(9)
+        .toque(70, 98)
+        .desdeAqui()
+        .volumen(50)
+        .hasta(130, 40)
+        .notas('A3:32')
+        .hasta(50, 40)
+        .notas('G#3:32')
+        .sinFin(),
+  )
 
 // --- title and credits ---
 
@@ -765,6 +805,6 @@ export const CANCIONES: Record<string, () => Record<string, Cancion>> = {
   salina: () => ({ calma: salina(), alerta: salinaAlerta() }),
   bombas: () => ({ calma: bombas(), alerta: bombasAlerta() }),
   vivero: () => ({ calma: vivero(), alerta: viveroAlerta() }),
-  torre: () => ({ calma: torre(), alerta: torreAlerta(), odrel: odrel() }),
+  torre: () => ({ calma: torre(), alerta: torreAlerta(), odrel: odrel(), odrelOscuro: odrelOscuro() }),
   titulo: () => ({ titulo: titulo(), creditos: creditos() }),
 }

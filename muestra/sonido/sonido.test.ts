@@ -35,7 +35,7 @@ test.each(Object.keys(CANCIONES))(
   'the songs of %s share the theme, and its notes are heard as written',
   archivo => {
     for (const [nombre, c] of Object.entries(CANCIONES[archivo]!())) {
-      if (nombre === 'odrel') continue
+      if (nombre.startsWith('odrel')) continue
       const tema = c.pistas.find(llevaTema)
       expect(tema, nombre).toBeDefined()
       const notas = tema!.escritas.slice(0, 5)

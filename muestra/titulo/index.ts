@@ -69,7 +69,7 @@ export function titulo(p: Paquete): void {
     // A watchman's round on the far dyke, and his lantern in the water.
     { tex: 'farol', x: 128, y: 125, modo: SUMA, desde: E, tarda: 30, anda: [66, 0, 640] },
     { tex: 'farol', x: 128, y: 131, modo: SUMA, desde: E, tarda: 30, anda: [66, 0, 640], late: [9, 0.5, 0] },
-    ...letras.map(({ nombre, x, y }, i) => ({ tex: nombre, x, y, desde: A + i * 9, tarda: 26, sube: 5 })),
+    ...letras.map(({ nombre, x, y }, i) => ({ tex: nombre, x, y, desde: A + i * 9, tarda: 40, grano: true })),
   ]
   p.json('titulo/titulo.json', {
     texturas: Object.fromEntries(Object.keys(lienzos).map(n => [n, { png: `${n}.png` }])),

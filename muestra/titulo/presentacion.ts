@@ -29,7 +29,8 @@ export function surcos(): Lienzo {
   }
   l.pintar((x, y) => {
     const ladera = alto(x + 1.4, y + 1.4) - alto(x - 1.4, y - 1.4)
-    const foco = Math.exp(-(((x - 160) / 104) ** 2) - ((y - 92) / 48) ** 2)
+    const orilla = suave(0, 70, Math.min(x, 319 - x))
+    const foco = Math.exp(-(((x - 160) / 104) ** 2) - ((y - 92) / 48) ** 2) * orilla
     const luz = lim(0.42 - ladera * 0.36, 0.03, 1.1)
     return por(mezcla([70, 104, 132], [244, 236, 214], lim(luz)), luz * foco)
   })
@@ -70,6 +71,7 @@ export function estante(w = 320, h = 224): Lienzo {
   const l = new Lienzo(w, h)
   const [cx, suelo] = [w / 2, h * 0.68]
   const foco = (x: number, y: number) =>
+    suave(0, 60, Math.min(x, w - 1 - x)) *
     Math.exp(-(((x - cx) / (w * 0.34)) ** 2) - ((y - suelo + 34) / 66) ** 2)
   l.pintar((x, y) => {
     const veta = ruido(x / 26, y / 1.6, 21) * 0.5 + ruido(x / 9, y / 1.2, 22) * 0.3

@@ -16,6 +16,12 @@ export function aviso(texto: string, ms = 1800): void {
   }, ms)
 }
 
+/** What covers the place of notices ends the one that stands there. */
+export function callarAviso(): void {
+  const e = el('aviso')
+  if (e) e.style.opacity = '0'
+}
+
 function velo(color: string, opacidad: number, ms: number): void {
   const e = el('daño')
   if (!e) return

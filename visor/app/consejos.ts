@@ -1,5 +1,6 @@
 // Tells a newcomer his keys, once: a few quiet notices in the first calm seconds of his first stage.
 import { guardar, leerSi } from '../comun/preferencias'
+import { decir, type Frase } from '../idioma'
 import { aviso } from './avisos'
 import { enVR } from './escena_base'
 import { E, enJuegoReal } from './estado'
@@ -13,18 +14,40 @@ const PREFERENCIA = 'hw_consejos'
 const TIEMPO = { espera: 1, cada: 6.5, dura: 5.5 } as const
 
 /** Each fits on one line of a small window. */
-function consejos(): string[] {
+function consejos(): Frase[] {
   const n = nombreDe
-  const golpe = `${n('circulo')} junto a una pared: alguien viene a ver`
+  const golpe = {
+    en: `${n('circulo')} at a wall: somebody comes to look`,
+    es: `${n('circulo')} junto a una pared: alguien viene a ver`,
+  }
+  const agacharse = { en: `${n('cruz')}: crouch`, es: `${n('cruz')}: agacharse` }
   const a = aparato()
-  if (a === 'mando') return ['Palanca izquierda: moverse · derecha: mirar', `${n('cruz')}: agacharse`, golpe]
-  if (a === 'tactil') return ['Palanca: moverse · arrastrar el dedo: mirar', `${n('cruz')}: agacharse`, golpe]
+  if (a === 'mando') {
+    const palancas = {
+      en: 'Left stick: move · right stick: look',
+      es: 'Palanca izquierda: moverse · derecha: mirar',
+    }
+    return [palancas, agacharse, golpe]
+  }
+  if (a === 'tactil') {
+    const dedos = {
+      en: 'Stick: move · drag a finger: look',
+      es: 'Palanca: moverse · arrastrar el dedo: mirar',
+    }
+    return [dedos, agacharse, golpe]
+  }
   const mover = ['adelante', 'izquierda', 'atras', 'derecha'].map(n).join(' ')
   return [
-    `${mover}: moverse · clic: mirar con el mouse`,
-    `${n('cruz')}: agacharse · ${n('caminar')}: despacio`,
+    { en: `${mover}: move · click: look with the mouse`, es: `${mover}: moverse · clic: mirar con el mouse` },
+    {
+      en: `${n('cruz')}: crouch · ${n('caminar')}: walk slowly`,
+      es: `${n('cruz')}: agacharse · ${n('caminar')}: despacio`,
+    },
     golpe,
-    `${n('vista')}: cambiar la vista · ${n('start')}: menú`,
+    {
+      en: `${n('vista')}: change the view · ${n('start')}: menu`,
+      es: `${n('vista')}: cambiar la vista · ${n('start')}: menú`,
+    },
   ]
 }
 
@@ -43,7 +66,7 @@ export function conectarConsejos(): void {
     falta -= dt
     if (falta > 0) return
     const todos = consejos()
-    if (dicho < todos.length) aviso(todos[dicho++], TIEMPO.dura * 1000)
+    if (dicho < todos.length) aviso(decir(todos[dicho++]), TIEMPO.dura * 1000)
     falta = dicho < todos.length ? TIEMPO.cada : Infinity
     if (falta === Infinity) guardar(PREFERENCIA, '0')
   }

@@ -183,7 +183,11 @@ export const E = {
   /** Visible geometry that collides. */
   colisiones: [] as Mesh[],
   zakoPisos: [] as Mesh[],
-  congeladoJefe: false,
+  /** Who holds the player: an encounter, a character, the tower's lift. He is free when the last one lets go. */
+  sujetan: new Set<string>(),
+  get congeladoJefe(): boolean {
+    return this.sujetan.size > 0
+  },
   reloj: new Reloj(),
 
   /** Guards of the stage; the rules share this list, so it is emptied in place. */

@@ -4,6 +4,7 @@ import { registrar } from '../comun/registro'
 import type { Actor } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
 import { ALTO_CONTROL, caderaEn } from '../escaleras'
+import { decir } from '../idioma'
 import { rig } from './escena_base'
 import { E, postura } from './estado'
 import { ganchos } from './ganchos'
@@ -17,6 +18,7 @@ interface Horno {
   e: number
 }
 
+const MUERTE = { en: 'You fell where nothing comes back', es: 'Caíste donde nada vuelve' }
 const SONIDO = 186
 /** Ticks for which he melts. */
 const FUNDE = 60
@@ -61,7 +63,7 @@ export function revisarHorno(): void {
   E.inventario?.setVida?.(0)
   if (h.e > 0) ganchos.correrProc?.(h.e, [0])
   registrar('juego', 'Orvek cae en el acero fundido')
-  ganchos.gameOver?.('Orvek cayó donde nada vuelve')
+  ganchos.gameOver?.(decir(MUERTE))
 }
 
 ponerComponente('hornos', {

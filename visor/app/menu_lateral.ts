@@ -1,5 +1,6 @@
 // The options of the side menu: what each button says and does.
 import { guardar, leer } from '../comun/preferencias'
+import { decir } from '../idioma'
 import { aviso } from './avisos'
 import { E } from './estado'
 import { ganchos } from './ganchos'
@@ -9,6 +10,11 @@ import { continuar } from './salidas'
 
 const el = (id: string) => document.getElementById(id)
 const siNo = (v: boolean) => (v ? 'sí' : 'no')
+
+const SIGILO = {
+  si: { en: 'Stealth rules: on', es: 'Reglas de sigilo: sí' },
+  no: { en: 'Stealth rules: off', es: 'Reglas de sigilo: no' },
+}
 
 export interface OpcionMenu {
   id: string
@@ -30,7 +36,7 @@ export const OPCIONES: OpcionMenu[] = [
   },
   {
     id: 'jugar-reiniciar',
-    rotulo: () => 'Empezar de nuevo el escenario',
+    rotulo: () => decir({ en: 'Restart the stage', es: 'Empezar de nuevo el escenario' }),
     alPulsar: () => {
       // It would pause the new beginning.
       ganchos.alternarMenu?.()
@@ -43,6 +49,11 @@ export function rotularMenu(): void {
   for (const o of OPCIONES) {
     const b = el(o.id)
     if (b) b.textContent = o.rotulo()
+  }
+  // What the page's markup says in both languages.
+  for (const e of document.querySelectorAll<HTMLElement>('[data-en]')) {
+    e.dataset.es ??= e.textContent ?? ''
+    e.textContent = decir({ en: e.dataset.en ?? '', es: e.dataset.es })
   }
 }
 
@@ -85,7 +96,7 @@ export function conectarMenu(): void {
   }
   casilla('modo-sigilo', si => {
     if (E.juego) E.juego.activo = si
-    aviso(si ? 'Reglas de sigilo: sí' : 'Reglas de sigilo: no')
+    aviso(decir(si ? SIGILO.si : SIGILO.no))
   })
   casilla('modo-guardias', si => {
     E.guardiasMueven = si

@@ -1,6 +1,7 @@
 // The player dies: his body falls, he reads why, and the game-over screen asks whether he goes on.
 
 import { registrar } from '../comun/registro'
+import { decir, type Frase } from '../idioma'
 import type { Juego } from '../juego'
 import { sonido } from '../sonido'
 import { aviso } from './avisos'
@@ -11,15 +12,16 @@ import { ganchos } from './ganchos'
 import { PASOS, ponerComponente } from './orden'
 import { continuar } from './salidas'
 
-const CAUSA: Record<NonNullable<Juego['ov']['causa']>, string> = {
-  bala: 'Te alcanzó una bala',
-  golpe: 'Un golpe acabó con vos',
-  explosion: 'Te alcanzó una explosión',
-  aire: 'Te quedaste sin aire',
-  corriente: 'Te mató la corriente',
-  vapor: 'Te quemó el vapor',
-  agua: 'Te arrastró el agua',
+const CAUSA: Record<NonNullable<Juego['ov']['causa']>, Frase> = {
+  bala: { en: 'You were shot', es: 'Te alcanzó una bala' },
+  golpe: { en: 'You were beaten down', es: 'Un golpe acabó con vos' },
+  explosion: { en: 'The blast got you', es: 'Te alcanzó una explosión' },
+  aire: { en: 'You ran out of air', es: 'Te quedaste sin aire' },
+  corriente: { en: 'The current killed you', es: 'Te mató la corriente' },
+  vapor: { en: 'The steam scalded you', es: 'Te quemó el vapor' },
+  agua: { en: 'The water swept you away', es: 'Te arrastró el agua' },
 }
+const SIN_CAUSA: Frase = { en: 'Orvek is dead', es: 'Orvek murió' }
 /** Seconds until he lies. */
 const CAIDA = 1.4
 /** The cause stays while the screen goes dark. */
@@ -36,7 +38,7 @@ function morir(motivo?: string): void {
   const voz = guion.gameOver()
   if (voz >= 0) void guion.vocast?.reproducirVoz(voz, { retraso: 2 })
   const causa = E.juego?.ov.causa
-  aviso(`${motivo ?? (causa ? CAUSA[causa] : 'Orvek murió')}.`, LEER)
+  aviso(`${motivo ?? decir(causa ? CAUSA[causa] : SIN_CAUSA)}.`, LEER)
 }
 
 function cuadro(dt: number): void {

@@ -2,7 +2,7 @@
 // the script once how many seconds were left.
 //
 // Options: `-t` seconds, `-p` the procedure.
-import { esNumero, esRegistro } from '../comun/leer'
+import { esNumero } from '../comun/leer'
 import { DIGITO7, disposicionHud, RADAR } from '../hud'
 import { Jefe } from './jefe'
 import type { Jefes } from './jefes'
@@ -107,13 +107,8 @@ export class Countdown2 extends Jefe {
 
   async iniciar(): Promise<void> {}
 
-  /** The chase of this stage, when it has one. */
-  private get persecucion(): unknown {
-    return '__jeepSis' in this.mgr ? this.mgr.__jeepSis : null
-  }
-
   override cuadro(): void {
-    if (!this.persecucion) this.act()
+    if (!this.mgr.__jeepSis) this.act()
   }
 
   /** One step. */
@@ -132,8 +127,7 @@ export class Countdown2 extends Jefe {
     if (!x) return
     this.colocar(x.canvas)
     x.clearRect(0, 0, RADAR.w, RADAR.h)
-    const sis = this.persecucion
-    if (esRegistro(sis) && Number(sis.gameStatus) & ESCENA) return
+    if ((this.mgr.__jeepSis?.gameStatus ?? 0) & ESCENA) return
     x.fillStyle = '#000'
     x.fillRect(0, 0, RADAR.w, RADAR.h)
     x.fillStyle = FONDO
@@ -150,10 +144,8 @@ export class Countdown2 extends Jefe {
     x.fillRect(1, 29, 67, 1)
     x.fillRect(1, 50, 67, 1)
     if ((this.mgr.frame & 15) >= 8) return
-    for (const [i, { x: px, y: py }] of ROTULOS.entries()) {
-      const img = this.img[i]
-      if (img.naturalWidth) x.drawImage(img, px, py)
-    }
+    for (let i = 0; i < ROTULOS.length; i++)
+      if (this.img[i].naturalWidth) x.drawImage(this.img[i], ROTULOS[i].x, ROTULOS[i].y)
   }
 
   /** Over the radar, wherever the HUD has it now. */

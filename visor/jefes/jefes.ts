@@ -240,8 +240,9 @@ export class Jefes {
 
   // ---- the player and his game
 
-  congelar(si: boolean): void {
-    if (this.ctx.congelar) this.ctx.congelar(si)
+  /** `quien` holds him until he lets go himself. */
+  congelar(si: boolean, quien?: string): void {
+    if (this.ctx.congelar) this.ctx.congelar(si, quien)
     else this.congelado = si ? this.J.ctx.rig.position.clone() : null
   }
   /** 0 while the fight goes on. */

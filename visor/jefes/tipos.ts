@@ -110,7 +110,7 @@ export interface ContextoJefes {
   teñir?(o: Object3D): void
   soltar?(o: Object3D): void
   /** Takes the player's control away, or gives it back. */
-  congelar?(si: boolean): void
+  congelar?(si: boolean, quien?: string): void
   /** The game is lost although the player lives. `motivo`: what he reads. */
   gameOver?(motivo?: string): void
   /** Shows what follows a won fight. */

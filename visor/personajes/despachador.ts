@@ -52,7 +52,8 @@ async function empezar<P extends Personaje>(p: P): Promise<P | null> {
   try {
     await p.iniciar()
   } catch (e) {
-    registrarError('idria', `${actor.tipo}: ${mensajeDe(e)}`)
+    // Whoever comes too late for his stage is no fault.
+    if (p.vivo) registrarError('idria', `${actor.tipo}: ${mensajeDe(e)}`)
     p.destruir()
     return null
   }
@@ -65,7 +66,7 @@ async function empezar<P extends Personaje>(p: P): Promise<P | null> {
 
 /** Removes the character of this record, also one who is still on his way. */
 export function destruirIdria(a: Actor): boolean {
-  const p = Sistema.actual?.mgr.lista.find(j => j.vivo && j.actor === a)
+  const p = esIdria(a) ? Sistema.actual?.mgr.lista.find(j => j.vivo && j.actor === a) : undefined
   delete a._idria
   p?.destruir()
   return p !== undefined

@@ -6,7 +6,7 @@ import { GuionVivo, type OpcionesVivo } from '../guion_vivo'
 import { actor, chara, cmd, id, nivel, TIC } from '../guion_vivo/pruebas_guion'
 import type { Juego } from '../juego'
 import { juegoPrueba } from '../juego/maqueta'
-import { cuantosPendientes, engancharGuion, tomarPendientes } from './mensajes'
+import { asentir, cuantosPendientes, engancharGuion, tomarPendientes } from './mensajes'
 import { Personaje } from './personaje'
 import { Sistema } from './sistema'
 import { TIPOS_DELEGADOS, TIPOS_SOBRANTES } from './tablas'
@@ -98,10 +98,13 @@ test('what characters tell one another on entry leaves the kept messages alone',
   expect([tomarPendientes(7), tomarPendientes(9)]).toEqual([[[1], [3]], []])
 })
 
-test('kept messages: the oldest go beyond 300, and another stage clears them', async () => {
+test('kept messages: the oldest go beyond 300, and the next entry clears them', async () => {
   const muchos = Array.from({ length: 301 }, (_, i) => mesg(7, i))
   await preparar({ doc: { main: muchos } }).entrar()
   expect(cuantosPendientes()).toBe(300)
+  // The same stage once more: nobody hears what was said on the first visit.
+  await preparar({ doc: { main: [mesg(7, 5)] } }).entrar()
+  expect(cuantosPendientes()).toBe(1)
   await preparar({ doc: { main: [mesg(8, 1)] }, st: 'bombas' }).entrar()
   expect([cuantosPendientes(), tomarPendientes(8)]).toEqual([1, [[1]]])
 })
@@ -194,22 +197,44 @@ test('the entry makes characters of delegated types that the level record lacks'
 
 test('a restart gives picture, voice and control back, but not from whoever holds him still', async () => {
   const control: boolean[] = []
-  const { guion, n, entrar } = preparar({ doc: { main: [] } })
+  // The page lets go of the player with every restart.
+  const reinicio = () => void control.push(false)
+  const { guion, n, entrar } = preparar({ doc: { main: [] }, op: { reinicio } })
   const sis = Sistema.de(J, { guion, nivel: n, vocesSimuladas: true, congelar: si => control.push(si) })
   await entrar()
   const quien = new Object3D()
   sis.fundido(0, 1)
+  sis.flujo.dur.set(5, { seg: 9, sub: [[0, 9, 'Hola']] })
   sis.voxStream(5)
   sis.vox.queue(6)
   sis.ponerEstado(0x10000000)
   sis.bloquear(quien, true)
   J.cuadro()
-  expect([sis.mgr.hud.negro, sis.streamStatus(), control]).toEqual([1, 2, [true]])
+  const { hud } = sis.mgr
+  expect([hud.negro, hud.sub, sis.streamStatus(), control]).toEqual([1, 'Hola', 2, [true]])
 
   guion.reiniciar = true
   guion.actualizar(TIC, null)
-  expect([sis.mgr.hud.negro, sis.streamStatus(), sis.vox.cola, sis.estado]).toEqual([0, -1, [], 0])
-  expect(control).toEqual([true])
+  expect([hud.negro, hud.sub, sis.streamStatus(), sis.vox.cola, sis.estado]).toEqual([0, null, -1, [], 0])
+  expect(control).toEqual([true, false, true])
   sis.bloquear(quien, false)
-  expect(control).toEqual([true, false])
+  expect(control.at(-1)).toBe(false)
+})
+
+// ---------------------------------------------------------------- heads
+
+test.each([
+  { boca: 1, de: 0, x: [32, 64, 96, 128, 128] },
+  { boca: 2, de: 0, x: [16, 32, 48, 64, 64] },
+  { boca: 2, de: 128, x: [112, 96, 80, 64, 64] },
+  { boca: 0, de: 20, x: [12, 4, 0, 0, 0] },
+  // He looks up, and says nothing.
+  { boca: 0, de: -100, x: [-100, -100, -100, -100, -100] },
+])('a head at $de nods with mouth $boca', ({ boca, de, x }) => {
+  const cabeza: [number, number, number] = [de, 0, 0]
+  const v = x.map(() => {
+    asentir(cabeza, boca)
+    return cabeza[0]
+  })
+  expect(v).toEqual(x)
 })

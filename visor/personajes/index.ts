@@ -16,7 +16,7 @@ export {
   TIPOS_IDRIA,
 } from './despachador'
 export { botonMandoVR, type Mando, mandoDe, PAD, PAD_UDLR } from './mando'
-export { asentir, engancharGuion, tomarPendientes } from './mensajes'
+export { asentir, engancharGuion, olvidarPendientes, tomarPendientes } from './mensajes'
 export { MOV_DOLL } from './munecos'
 export { difAbs, dirVec3, Personaje, SIN_PAREDES, SIN_SUELO, vecDir } from './personaje'
 export { Sistema, VOZ_ESPERA } from './sistema'

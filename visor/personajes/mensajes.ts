@@ -23,11 +23,13 @@ interface Pendiente {
 const MAX_PENDIENTES = 300
 /** Oldest first. */
 const pendientes: Pendiente[] = []
-/** The last message that nobody took came from a stage's entry; which stage the kept ones belong to. */
-const recibo = { enEntrada: false, st: '' }
 
 /** Kept messages at this moment. */
 export const cuantosPendientes = (): number => pendientes.length
+/** Another entry begins, or the stage has gone: what this one told nobody mustn't reach the next one's people. */
+export function olvidarPendientes(): void {
+  pendientes.length = 0
+}
 
 /** Script interpreters that are wrapped already. */
 const enganchados = new WeakSet<object>()
@@ -47,13 +49,12 @@ export function engancharGuion(guion: GuionVivo | undefined, quien: () => Oyente
   op.mensaje = (d, v, info) => {
     if (oyente()?.mensaje(d, v, info)) return true
     if (info.entrada) guardar(d, v, guion.st)
-    // What characters tell one another meanwhile doesn't end the entry.
-    else if (guion.fase !== 'entrada') recibo.enEntrada = false
     return mensaje?.call(op, d, v, info) ?? false
   }
 
   const prepararNivel = guion.prepararNivel
   guion.prepararNivel = (...args) => {
+    olvidarPendientes()
     prepararNivel.apply(guion, args)
     cuidar('delegados', () => delegar(guion))
   }
@@ -76,9 +77,6 @@ function cuidar(que: string, f: () => void): void {
 }
 
 function guardar(d: number, v: ValoresMensaje, st: string): void {
-  if (!recibo.enEntrada || recibo.st !== st) pendientes.length = 0
-  recibo.enEntrada = true
-  recibo.st = st
   pendientes.push({ d, v: [...v], st })
   if (pendientes.length > MAX_PENDIENTES) pendientes.shift()
 }
@@ -121,6 +119,6 @@ export function asentir(vec: [x: number, y: number, z: number] | undefined, boca
       vec[0] = media.hasta
       vec[2] ||= randS(media.paso)
     }
-  } else vec[0] = Math.max(0, vec[0] - cae)
+  } else if (vec[0] > 0) vec[0] = Math.max(0, vec[0] - cae)
   vec[2] = vec[2] > 0 ? Math.max(0, vec[2] - cae) : Math.min(0, vec[2] + cae)
 }

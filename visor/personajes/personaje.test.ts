@@ -103,9 +103,14 @@ function conCuerpo() {
   const llegan = new Map<string, (o: Object3D | Error) => void>()
   const cargar = (url: string) =>
     new Promise<Object3D>((si, no) => llegan.set(url, o => (o instanceof Error ? no(o) : si(o))))
-  const e = alguien({}, { cargar })
-  e.p.cargarCuerpo = async glb => e.p.montarCuerpo(await cargar(glb), animsPrueba)
-  return { ...e, llegan }
+  const soltados: Object3D[] = []
+  const e = alguien({}, { cargar, soltar: o => void soltados.push(o) })
+  e.p.cargarCuerpo = async glb => {
+    const o = await cargar(glb)
+    if (!e.p.vivo) throw new Error('its stage has gone')
+    return e.p.montarCuerpo(o, animsPrueba)
+  }
+  return { ...e, llegan, soltados }
 }
 const turno = () => new Promise(si => setTimeout(si))
 
@@ -134,6 +139,18 @@ test.each(['a.glb', 'arma.glb'])('removed while %s loads, he leaves nothing behi
   llegan.get('arma.glb')?.(new Object3D())
   await carga
   expect([sis.personajes, J.ctx.mundo.children.length]).toEqual([[], antes])
+})
+
+test('what he holds is released with him', async () => {
+  const { p, llegan, soltados } = conCuerpo()
+  const [yo, arma] = [cuerpo(), new Object3D()]
+  const carga = p.cargarCon('a.glb', 'x', 'arma.glb')
+  llegan.get('a.glb')?.(yo)
+  await turno()
+  llegan.get('arma.glb')?.(arma)
+  await carga
+  p.destruir()
+  expect(soltados).toEqual([yo, arma])
 })
 
 test('the player holds nobody when the one he held is gone', () => {

@@ -96,16 +96,21 @@ export abstract class Personaje extends Jefe {
 
   /** Loads body and motions, and what he holds in his right hand. */
   async cargarCon(glb: string, anim: string, arma?: string | null): Promise<void> {
-    await this.cargarCuerpo(glb, anim)
-    if (arma && this.vivo) await this.armarse(arma)
-    // Removed while he was on his way.
-    if (!this.vivo) super.destruir()
-    else this.sis.personajes.push(this)
+    try {
+      await this.cargarCuerpo(glb, anim)
+    } catch (e) {
+      // Removed while he was on his way: no fault.
+      if (!this.vivo) return
+      throw e
+    }
+    if (arma) await this.armarse(arma)
+    if (this.vivo) this.sis.personajes.push(this)
   }
 
   private async armarse(url: string): Promise<void> {
     try {
       const arma = await cargarModelo(this.ctx, url)
+      if (!this.vivo) return
       this.huesos[MANO_DERECHA]?.add(arma)
       this.arma = arma
       this.ctx.teñir?.(arma)
@@ -113,7 +118,7 @@ export abstract class Personaje extends Jefe {
         if (o instanceof Mesh) o.castShadow = true
       })
     } catch (e) {
-      registrarError('personajes', `arma ${url}: ${mensajeDe(e)}`)
+      if (this.vivo) registrarError('personajes', `arma ${url}: ${mensajeDe(e)}`)
     }
   }
 
@@ -141,6 +146,7 @@ export abstract class Personaje extends Jefe {
     const { agarrado } = this.J
     if (agarrado && esBlanco(agarrado) && agarrado.__jefe === this) this.J.agarrado = null
     super.destruir()
+    if (this.arma) this.ctx.soltar?.(this.arma)
     const { personajes } = this.sis
     const i = personajes.indexOf(this)
     if (i >= 0) personajes.splice(i, 1)

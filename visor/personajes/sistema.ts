@@ -252,6 +252,8 @@ export class Sistema {
     this.mascaraPad = false
     this.estado = 0
     this.aplicarCongelar()
+    // The page lets go of everybody when the script restarts.
+    if (this.congelado) this.mgr.congelar(true, 'personajes')
     this.redibujar()
     this.log('reinicio')
   }
@@ -260,6 +262,7 @@ export class Sistema {
   private redibujar(): void {
     const { hud, lista, mostrarBarras } = this.mgr
     try {
+      hud.sub = this.mgr.subtitulo()
       hud.dibujar(lista.filter(j => j.vivo && j.listo), mostrarBarras)
     } catch {
       // The next step draws it.
@@ -288,7 +291,7 @@ export class Sistema {
     const si = this.vivo && ((this.estado & STATE.PADRELEASE) !== 0 || this.bloqueos.size > 0)
     if (si === this.congelado) return
     this.congelado = si
-    this.mgr.congelar(si)
+    this.mgr.congelar(si, 'personajes')
     this.log(si ? 'orvek sin control' : 'orvek con control')
   }
 

@@ -11,7 +11,7 @@ const flujo = {
   },
   voxStream(codigo: number) {
     flujo.pedidas.push(codigo)
-    flujo.estado = FLUJO.carga
+    if (codigo > 0) flujo.estado = FLUJO.carga
   },
   log() {},
 }
@@ -46,6 +46,13 @@ test('lines follow one another without a gap, and each says once that it began a
 test('a seventh line is refused', () => {
   expect([1, 2, 3, 4, 5, 6, 7].map(n => vox.queue(n))).toEqual([0, 0, 0, 0, 0, 0, -1])
   expect(vox.cola).toEqual([1, 2, 3, 4, 5, 6])
+})
+
+test('a line that no voice can be had for ends at once, and the next one follows', () => {
+  vox.queue(0)
+  vox.queue(5)
+  ticks(2)
+  expect([vox.codeEnd(0), vox.current(), flujo.pedidas]).toEqual([true, 5, [0, 5]])
 })
 
 test('a voice that never ends makes room after three minutes, one tick before the next', () => {

@@ -70,7 +70,9 @@ export class Vox {
     const ahora = this.sis.streamStatus()
     this.lastStatus = ahora
     this.end = this.playing = 0
-    if (this.playtime >= 0 && this.cola.length && antes !== FLUJO.libre) this.seguir(antes, ahora)
+    // Idle before and idle now: the voice couldn't even be loaded, and the others needn't wait for it.
+    const bajo = antes !== FLUJO.libre || ahora === FLUJO.libre
+    if (this.playtime >= 0 && this.cola.length && bajo) this.seguir(antes, ahora)
     if (ahora === FLUJO.libre && this.cola.length) this.empezar()
   }
 

@@ -16,10 +16,11 @@ interface Capa {
   y: number
   /** Blend mode of the frame. */
   modo: number
-  /** It comes in at this tick of the entry, takes so long, and rises so far meanwhile. */
+  /** It comes in at this tick of the entry and takes so long. */
   desde: number
   tarda: number
-  sube: number
+  /** It comes in grain by grain, as salt grows. */
+  grano: boolean
   /** Pixels per tick to the right; it comes round again after its own width. */
   deriva: number
   /** Breathes: ticks of a breath, how much of its light goes, and where in the breath it begins (0..1). */
@@ -55,7 +56,7 @@ function leerCapa(v: unknown): Capa | null {
     modo: entero(c.modo, OPACO, 0, 3),
     desde: numero(c.desde, 0, 0, ENTRADA),
     tarda: numero(c.tarda, 1, 1, ENTRADA),
-    sube: numero(c.sube, 0, -LEJOS, LEJOS),
+    grano: c.grano === true,
     deriva: numero(c.deriva, 0, -8, 8),
     late: ticks !== undefined && profundo !== undefined && ticks >= 2 ? [ticks, profundo, fase] : null,
     anda: dx !== undefined && dy !== undefined && paseo !== undefined && paseo >= 2 ? [dx, dy, paseo] : null,
@@ -81,6 +82,19 @@ const OLA = { px: 2.2, filas: 70 } as const
 
 /** All pixels of a texture as numbers of 32 bits, for copying. */
 export const enteros = (t: Textura): Uint32Array => new Uint32Array(t.d.buffer)
+
+/** Draws the part `k` of a picture's pixels, scattered over it. */
+function granear(dst: Textura, src: Textura, x0: number, y0: number, k: number): void {
+  for (let y = Math.max(0, -y0); y < src.h && y + y0 < dst.h; y++)
+    for (let x = Math.max(0, -x0); x < src.w && x + x0 < dst.w; x++) {
+      const j = (y * src.w + x) * 4
+      // Neighbours have far numbers, and a column begins at its foot.
+      const turno = (((x * 167 + y * 59 + x * y * 13) & 127) / 127) * 0.7 + (1 - y / src.h) * 0.3
+      if (src.d[j + 3] < 128 || turno > k) continue
+      const i = ((y + y0) * dst.w + x + x0) * 4
+      for (let c = 0; c < 3; c++) dst.d[i + c] = src.d[j + c]
+    }
+}
 
 const suave = (v: number) => v * v * (3 - 2 * v)
 
@@ -130,12 +144,16 @@ export class Arte {
       let luz = 128 * llega
       if (c.late) luz *= 1 - c.late[1] * (0.5 - 0.5 * Math.cos((t / c.late[0] + c.late[2]) * Math.PI * 2))
       let x = ox + c.x
-      let y = oy + c.y + Math.round(c.sube * (1 - llega))
+      let y = oy + c.y
       if (c.anda) {
         const ciclo = (t % (2 * c.anda[2])) / c.anda[2]
         const lejos = ciclo < 1 ? ciclo : 2 - ciclo
         x += Math.round(c.anda[0] * lejos)
         y += Math.round(c.anda[1] * lejos)
+      }
+      if (c.grano && llega < 1) {
+        granear(dst, tex, Math.round(x), y, llega)
+        continue
       }
       if (!c.deriva) {
         blit(dst, tex, x, y, tex.w, tex.h, luz, luz, luz, c.modo)

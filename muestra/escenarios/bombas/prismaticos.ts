@@ -21,19 +21,20 @@ const CORRE = 0x70fb
 /** Until what he carries has heard of a change, s. */
 const MANO = 0.8
 
+/** A press lasts half a second, so that a slow machine doesn't miss it. */
 const PASOS: readonly PasoPad[] = [
   [0, 12],
   // To the door.
   [PAD.ARRIBA, 3],
   [0, 24],
-  [PAD.L1, 2],
-  [0, 34],
+  [PAD.L1, 16],
+  [0, 20],
   [PAD.CIR, 52],
   [0, 96],
   [PAD.CRU, 44],
   [0, 8],
-  [PAD.L1, 2],
-  [0, 14],
+  [PAD.L1, 16],
+  [0, 4],
   [PAD.START, 1],
 ]
 

@@ -12,7 +12,7 @@ const { ancho, cola, cabina, borde } = PLATAFORMA
 const GRUESO = 0.12
 const X: Tramo = [-ancho, ancho]
 /** Racks of jars in front of the cabin. */
-const ESTANTES: Tramo = [1.7, cabina]
+const ESTANTES: Tramo = [2, cabina]
 /** Axles of the truck; metres. */
 const EJES = [-2.1, -0.7, 4.4] as const
 const RUEDA = { r: 0.52, y: -0.7 } as const
@@ -21,6 +21,12 @@ export const camion: Aporte = {
   nombre: 'camion',
   mundo: e => {
     e.inicio([0, 0, 0.4], RUMBO.norte)
+    // Air all round: it is seen from outside, too.
+    e.hueco([
+      [-4, 4],
+      [-2, 4],
+      [-6, 8],
+    ])
     plataforma(e)
     frente(e)
     // It looks back, over him, at what comes up behind.
@@ -48,7 +54,7 @@ function plataforma(e: Escenario): void {
     e.solido([x, [-0.25, borde], [cola - GRUESO, cabina]], 'cajon_verde')
   }
   e.solido([X, [-0.25, borde], [cola - GRUESO, cola]], 'cajon_verde')
-  e.solido([X, [0, 1.5], ESTANTES], 'estante')
+  e.solido([X, [0, 0.95], ESTANTES], 'estante')
   // Nobody climbs off a truck that drives.
   const pasan = PARED.guardias | PARED.vista | PARED.sinRadar
   const [x0, x1] = X

@@ -32,7 +32,8 @@ export const caravana: Aporte = {
       l.alPulsar(zona, () => decirle('echa', i))
     })
 
-    const arrancar = l.escena(() => decirle('empieza'))
+    // Nobody is there to hear it before the stage has been built.
+    const arrancar = l.escena(() => l.esperar(1, () => decirle('empieza')))
     const visto = l.bandera('visto')
     l.si(
       no(visto),
@@ -41,7 +42,7 @@ export const caravana: Aporte = {
         l.orden('varsave', visto)
         l.filme(salida.numero, () => l.correr(arrancar))
       },
-      () => l.esperar(0.5, () => l.correr(arrancar)),
+      () => l.correr(arrancar),
     )
 
     l.alLlamar(CAMINO.caravana, () => {

@@ -45,8 +45,8 @@ function llano(e: Escenario): void {
     for (let i = 0; i < 3; i++) {
       const [a, b] = [CERCA + i * 29, CERCA + (i + 1) * 29]
       const [x0, x1] = s > 0 ? [a, b] : [-b, -a]
-      e.lejos.plano(i === 1 ? 'sal' : 'salmuera', [x0!, SUELO, 118], [x1! - x0!, 0, 0], [0, 0, -236], {
-        luz: [1.2 + 0.12 * i, 1.02 + 0.1 * i, 0.98 + 0.12 * i],
+      e.lejos.plano('sal', [x0!, SUELO, 118], [x1! - x0!, 0, 0], [0, 0, -236], {
+        luz: [1.14 + 0.05 * i, 0.93 + 0.05 * i, 0.96 + 0.06 * i],
         paso: 60,
       })
     }

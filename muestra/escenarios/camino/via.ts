@@ -16,6 +16,7 @@ const LARGO = 24
 const AGUA = -0.9
 /** Morning light from the north-east. */
 const ALBA: V3 = [1.3, 1.06, 0.94]
+const SAL: V3 = [1.12, 0.9, 0.94]
 const SOMBRA: V3 = [0.72, 0.62, 0.72]
 
 export const via: Aporte = {
@@ -31,7 +32,7 @@ export const via: Aporte = {
 function tramo(m: Malla): void {
   const llano = (tex: NombreTextura, x0: number, x1: number, y: number, luz = ALBA, z0 = 0, z1 = LARGO) =>
     m.plano(tex, [x0, y, z1], [x1 - x0, 0, 0], [0, 0, z0 - z1], { luz, paso: 12 })
-  llano('ripio', -3.9, 3.9, 0)
+  llano('ripio', -3.9, 3.9, 0, [1.7, 1.36, 1.2])
   for (const s of [-1, 1]) {
     const lado = (a: number, b: number): [number, number] => (s > 0 ? [a, b] : [-b, -a])
     llano('tierra', ...lado(3.9, 5), 0)
@@ -41,10 +42,12 @@ function tramo(m: Malla): void {
       luz: s > 0 ? ALBA : SOMBRA,
       paso: 12,
     })
-    llano('salmuera', ...lado(6, 34), AGUA, [1.15, 1, 1])
-    // Dykes across, white with salt.
-    llano('sal', ...lado(6, 34), AGUA + 0.06, ALBA, 3, 4.2)
-    llano('sal', ...lado(15, 16), AGUA + 0.05, ALBA)
+    // Pans: white where the salt lies dry already, and between them low dykes.
+    llano('sal', ...lado(6, 34), AGUA, SAL)
+    llano('salmuera', ...lado(16, 25), AGUA + 0.02, [2, 1.7, 1.8], 4, LARGO)
+    llano('tierra', ...lado(6, 34), AGUA + 0.06, ALBA, 3, 4)
+    llano('tierra', ...lado(15.2, 16), AGUA + 0.05, ALBA)
+    llano('tierra', ...lado(25, 25.8), AGUA + 0.05, ALBA)
     // Marker posts.
     for (const z of [2, 14]) {
       const x = s * 4.5
@@ -89,6 +92,8 @@ function camion(m: Malla): void {
   caja('oxido', 1.15, [0.4, 0.7], [-0.05, 0.08])
   m.plano('rejilla', [-0.5, 0.7, -0.03], [1, 0, 0], [0, 0.6, 0], { entera: true })
   caja('tablones', 1.15, [0.95, 1.15], [-6.4, -2.5])
+  // The gunner's stand.
+  caja('cajon', 0.7, [1.15, 1.65], [-3.6, -2.55])
   for (const s of [-1, 1])
     m.caja('cajon', [
       [s > 0 ? 1.05 : -1.15, s > 0 ? 1.15 : -1.05],

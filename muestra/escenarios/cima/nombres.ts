@@ -38,6 +38,10 @@ export const LUGARES = {
     [2.5, 0, 6],
     [-2.5, 0, -3.2],
     [2.5, 0, -3.2],
+    // Nobody waits by the door, or in the corners.
+    [0, 0, 7.9],
+    [-7.4, 0, -2.2],
+    [7.4, 0, -2.2],
   ],
   /** Channels from the sluices on. Whoever wants to the outer wheels has to cross one. */
   canales: {

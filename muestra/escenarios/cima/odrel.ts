@@ -15,8 +15,8 @@ import { CIMA, LUGARES } from './nombres'
 import { huso } from './planta'
 
 const RUEDA = 'cima_rueda'
-/** Songs of the stage: the theme upside down, and the calm one. */
-const CANCIONES = [3, 1]
+/** Songs of the stage: the theme upside down, the calm one, and the theme in the dark. */
+const CANCIONES = [3, 1, 4]
 
 /** In the order in which the engine knows them. */
 const DICE: Linea[] = [

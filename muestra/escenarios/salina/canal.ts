@@ -187,5 +187,5 @@ function guion(l: Libreto): void {
   // Up to the roof of the old drain, and down again.
   const { x, z, abajo, arriba } = ESCALERA
   l.escalar(zonas.escalera, 'sube', [x, abajo, z], RUMBO.norte, RUMBO.norte)
-  l.escalar(zonas.techo, 'baja', [x, arriba, z], RUMBO.norte)
+  l.escalar(zonas.techo, 'baja', [x, arriba, z], RUMBO.norte, RUMBO.sur)
 }

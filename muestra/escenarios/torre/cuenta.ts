@@ -109,7 +109,8 @@ function muelle(e: Escenario): void {
     'ladrillo',
   )
   e.hueco([X, [0, 2.6], [MURO, FONDO]], 'maquinas')
-  puerta(e, PORTON, [MEDIO, 0, MURO + 0.3], {
+  // Behind the eye of the view from above, also when it is up.
+  puerta(e, PORTON, [MEDIO, 0, MURO + 0.72], {
     eje: 'x',
     ancho: X[1] - X[0],
     alto: 2.6,

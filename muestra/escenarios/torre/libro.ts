@@ -73,10 +73,16 @@ export const libro: Aporte = {
     l.alPulsar(TORRE.zonas.libro, () =>
       l.si(no(tomado), () => {
         l.poner(tomado, 1)
-        l.filme(lectura.numero, () => {
-          l.mensaje(LIBRO, 'KILL')
-          l.abrir(TORRE.puertas.cima)
-        })
+        l.si(
+          l.bandera('cima.odrel.odrelVencido'),
+          // With the water on the stairs he reads it at home.
+          () => l.mensaje(LIBRO, 'KILL'),
+          () =>
+            l.filme(lectura.numero, () => {
+              l.mensaje(LIBRO, 'KILL')
+              l.abrir(TORRE.puertas.cima)
+            }),
+        )
       }),
     )
   },

@@ -1,5 +1,6 @@
 // Into the headset and out again. The session draws the same scene from the player's own eyes.
 import { mensajeDe, registrarError } from '../../comun/registro'
+import { decir } from '../../idioma'
 import { aviso } from '../avisos'
 import { R, soporteVR } from '../escena_base'
 import { conectarRig } from './rig'
@@ -13,7 +14,12 @@ export async function entrarCasco(): Promise<void> {
     await R.xr.setSession(sesion)
   } catch (e) {
     registrarError('casco', mensajeDe(e))
-    aviso('El casco no respondió: comprobá que esté encendido')
+    aviso(
+      decir({
+        en: 'No answer from the headset: is it switched on?',
+        es: 'El casco no responde: ¿está encendido?',
+      }),
+    )
   }
 }
 

@@ -1,5 +1,5 @@
 // The languages of texts and voices, to be changed while playing.
-import { idioma, type Papel } from '../../idioma'
+import { alCambiarIdioma, idioma, type Papel } from '../../idioma'
 import { OPCIONES, rotularMenu } from '../menu_lateral'
 
 const FILAS: readonly [id: string, papel: Papel, rotulo: string][] = [
@@ -14,5 +14,6 @@ export function conectarIdioma(): void {
       rotulo: () => `${rotulo}: ${idioma.nombre(idioma[papel])}`,
       alPulsar: () => void idioma.rotar(papel),
     })
+  alCambiarIdioma(rotularMenu)
   void idioma.iniciar().then(rotularMenu)
 }

@@ -2,9 +2,10 @@
 import { Vector3 } from 'three'
 import { alCambiarOpcion } from '../../comun/opciones'
 import { guardar, leer, leerSi } from '../../comun/preferencias'
-import { mandoConectado, nombreAccionMando, nombreTecla, teclasDe } from '../../controles'
+import { mandoConectado, nombreAccionMando, nombreTecla, tactil, teclasDe } from '../../controles'
+import { decir } from '../../idioma'
 import { Inventario, PAD } from '../../inventario'
-import { aviso } from '../avisos'
+import { aviso, callarAviso } from '../avisos'
 import { dificultad } from '../dificultad'
 import { cam, enVR, R, TACTIL } from '../escena_base'
 import { E, enJuegoReal, postura } from '../estado'
@@ -23,11 +24,20 @@ import { guion } from './guion_vivo'
 const p = new Vector3()
 const enPagina = { x: 0, y: 0, visible: false }
 
+/**
+ * The bottom of the page that belongs to thumbs, px. What he takes lies at his feet, and so would its name: it is
+ * written above that.
+ */
+function abajo(): number {
+  if (!TACTIL) return 40
+  return (innerHeight > innerWidth ? 265 : 80) * tactil.tam
+}
+
 function proyectar(v: Vector3): typeof enPagina {
   p.copy(v).project(cam)
   enPagina.visible = p.z < 1
   enPagina.x = ((p.x + 1) / 2) * innerWidth
-  enPagina.y = ((1 - p.y) / 2) * innerHeight
+  enPagina.y = Math.min(((1 - p.y) / 2) * innerHeight, innerHeight - abajo())
   return enPagina
 }
 
@@ -95,8 +105,11 @@ const ocupados = () =>
 function cuadro(_dt: number, dtReal: number): void {
   if (!enJuegoReal() || E.cargaNivel) return
   inventario.jamming = menuGuion.jamming
-  inventario.mascaraPad = ocupados() ? 0xffff : puedeAsomar() ? PAD.L1 | PAD.R1 : 0
+  inventario.mascaraPad = ocupados() ? 0xffff : puedeAsomar() && !E.padDemo?.activo ? PAD.L1 | PAD.R1 : 0
+  const estaba = inventario.abierto
   inventario.update(dtReal, enPausa())
+  // He has found the menu that it told him of, and on a phone it would lie over that.
+  if (inventario.abierto && !estaba) callarAviso()
 }
 
 const seVe = () =>
@@ -125,7 +138,13 @@ function enseñar(): void {
   const [items, armas] = TACTIL
     ? ['ÍTEMS', 'ARMAS']
     : ['l2', 'r2'].map(a => (mandoConectado() ? nombreAccionMando(a) : nombreTecla(teclasDe(a)[0])))
-  aviso(`Mantené ${items} para elegir un ítem, ${armas} para un arma`, 6000)
+  const frase = TACTIL
+    ? { en: `${items}, ${armas}: tap, then choose`, es: `${items}, ${armas}: tocá y elegí` }
+    : {
+        en: `Hold ${items} to pick an item, ${armas} for a weapon`,
+        es: `Mantené ${items} para elegir un ítem, ${armas} para un arma`,
+      }
+  aviso(decir(frase), 6000)
 }
 
 // ---------------------------------------------------------------- options

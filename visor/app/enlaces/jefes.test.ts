@@ -2,7 +2,9 @@ import { Group } from 'three'
 import { expect, it, vi } from 'vitest'
 
 vi.mock('../escena_base', () => ({ mundo: new Group() }))
-vi.mock('../jugador/acciones', () => ({ soltarTeclas() {} }))
+vi.mock('../jugador/acciones', () => ({
+  sujetar: (quien: string, si: boolean) => void (si ? E.sujetan.add(quien) : E.sujetan.delete(quien)),
+}))
 vi.mock('../jugador/control', () => ({ ALTO_CONTROL: [0, 0, 0], ubicarControl() {} }))
 vi.mock('../nivel/actores', () => ({ FILAS: [] }))
 vi.mock('../nivel/materiales', () => ({ teñir: null }))

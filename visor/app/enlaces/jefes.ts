@@ -16,7 +16,7 @@ import {
 import { mundo } from '../escena_base'
 import { E, postura } from '../estado'
 import { ganchos } from '../ganchos'
-import { soltarTeclas } from '../jugador/acciones'
+import { sujetar } from '../jugador/acciones'
 import { ALTO_CONTROL, ubicarControl } from '../jugador/control'
 import { FILAS } from '../nivel/actores'
 import type { Carga } from '../nivel/cargador'
@@ -33,16 +33,6 @@ const VOLUMEN = 0x3f
 /** Steps until the picture is back after a fight. */
 const VUELVE = 30
 
-/** An encounter holds the player. */
-function congelar(si: boolean): void {
-  if (si === E.congeladoJefe) return
-  E.congeladoJefe = si
-  if (!si) return
-  // Whatever he held is let go: nobody will hear of it.
-  ganchos.soltarDisparo?.()
-  soltarTeclas()
-}
-
 /** The fight is won, and the picture black: the scene that belongs to it, then the next stage or this one. */
 async function vencer({ demos, siguiente }: Victoria): Promise<void> {
   const { nivel, jefes } = E
@@ -54,7 +44,7 @@ async function vencer({ demos, siguiente }: Victoria): Promise<void> {
     await irA(siguiente, { desde: nivel.id })
     return
   }
-  congelar(false)
+  sujetar('jefe', false)
   jefes.efecto(VUELVE, t => {
     jefes.hud.negro = 1 - t / VUELVE
   })
@@ -73,12 +63,12 @@ const contexto = (): ContextoJefes => ({
   musica: codigo => ganchos.codigoSonido?.(codigo),
   dificultad: () => E.partida?.dificultad ?? null,
   ubicar: (x, y, z, yaw) => ubicarControl({ x, y: y + ALTO_CONTROL[postura()], z }, yaw),
-  congelar,
+  congelar: (si, quien = 'jefe') => sujetar(quien, si),
   gameOver(motivo) {
     ganchos.gameOver?.(motivo)
     // He has lost, not died: he stands there.
     E.muerteOrvek = null
-    congelar(true)
+    sujetar('jefe', true)
   },
   alVencer: v => void vencer(v),
   alProc: (a, letra) => guion.eventoActor(a, letra),
@@ -139,7 +129,7 @@ export function conectarJefes(): void {
   guion.op.reinicio = () => {
     for (const j of deEntrada.splice(0)) if (!j.__sinCrear) j.destruir()
     // Whoever held him may have gone with them.
-    if (!E.juego?.muerto) congelar(false)
+    if (!E.juego?.muerto) E.sujetan.clear()
     reinicio?.()
   }
 }

@@ -2,6 +2,7 @@
 import { IT, WP } from '../../comun/equipo'
 import { B, mando } from '../../controles'
 import { disposicionHud } from '../../hud'
+import { decir, type Frase } from '../../idioma'
 import { type EstadoMira, hayMiraRifleEscena, MiraArma, type TipoMira } from '../../mira_armas'
 import { type EstadoScope, H0, MiraScope, W0 } from '../../mira_scope'
 import { tapan } from '../arma/vista'
@@ -89,7 +90,11 @@ let enseñado = false
 function enseñarZoom(): void {
   if (enseñado || !acerca()) return
   enseñado = true
-  aviso(TACTIL || mando() ? '○ acerca, ✕ aleja' : 'La rueda o + y − acercan y alejan', 3500)
+  const frase: Frase =
+    TACTIL || mando()
+      ? { en: '○ zooms in, ✕ zooms out', es: '○ acerca, ✕ aleja' }
+      : { en: 'The wheel or + and − zoom', es: 'La rueda o + y − acercan y alejan' }
+  aviso(decir(frase), 3500)
 }
 
 // ---------------------------------------------------------------- every frame

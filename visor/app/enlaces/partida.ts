@@ -3,6 +3,7 @@ import { mensajeDe, registrar, registrarError } from '../../comun/registro'
 import { cargarCadenas } from '../../demo'
 import { ponerTodoDesbloqueado, todoDesbloqueado } from '../../desbloqueo'
 import { GameOver } from '../../gameover'
+import { decir } from '../../idioma'
 import type { Guardia, Juego } from '../../juego'
 import { cargarTablas, LV, Partida } from '../../partida'
 import { type Inicio, PartidaUI } from '../../partida_ui'
@@ -14,6 +15,7 @@ import { ganchos } from '../ganchos'
 import { menuAbierto } from '../jugador/acciones'
 import { OPCIONES } from '../menu_lateral'
 import { cargarEscenario } from '../nivel/cargador'
+import { leerIndice } from '../nivel/indice'
 import { PASOS, ponerComponente, TOMAN } from '../orden'
 import { registrarEnPagina } from '../registro_pagina'
 import { correrDemos } from './demo'
@@ -91,7 +93,15 @@ async function seguirCon(i: Inicio): Promise<boolean> {
     return true
   } catch (e) {
     registrarError('partida', mensajeDe(e))
-    aviso(`No se pudo empezar: ${mensajeDe(e)}`, LEER)
+    // A pack may hold stages and no campaign.
+    const st = i.accion === 'nueva' && (await leerIndice()).escenarios.find(e => e.jugable)?.id
+    if (st) {
+      soltarPartida()
+      void cargarEscenario(st)
+      return true
+    }
+    const motivo = mensajeDe(e)
+    aviso(decir({ en: `Could not begin: ${motivo}`, es: `No se pudo empezar: ${motivo}` }), LEER)
     await new Promise(si => setTimeout(si, LEER))
     return false
   }
@@ -195,7 +205,7 @@ export function conectarPartida(): void {
   OPCIONES.push(
     {
       id: 'opt-nueva',
-      rotulo: () => 'Partida nueva',
+      rotulo: () => decir({ en: 'New game', es: 'Partida nueva' }),
       async alPulsar() {
         const dificultad = await ui.nivel(undefined, { muyFacil: false })
         if (dificultad === null) return
@@ -205,7 +215,7 @@ export function conectarPartida(): void {
     },
     {
       id: 'opt-cargar',
-      rotulo: () => 'Cargar partida',
+      rotulo: () => decir({ en: 'Load game', es: 'Cargar partida' }),
       async alPulsar() {
         const c = await ui.cargar()
         if (!c) return
@@ -215,7 +225,7 @@ export function conectarPartida(): void {
     },
     {
       id: 'opt-guardar',
-      rotulo: () => 'Guardar partida',
+      rotulo: () => decir({ en: 'Save game', es: 'Guardar partida' }),
       alPulsar: () => void (E.partida && ui.guardar(E.partida)),
     },
     {

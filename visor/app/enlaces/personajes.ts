@@ -10,6 +10,7 @@ import {
   engancharGuion,
   esIdria,
   MOV_DOLL,
+  olvidarPendientes,
   personajesDe,
   Sistema,
 } from '../../personajes'
@@ -23,13 +24,19 @@ import { leerIndice } from '../nivel/indice'
 import { ponerComponente } from '../orden'
 import { registrarEnPagina } from '../registro_pagina'
 import { contexto as deExtras } from './actores_extra'
-import { guion } from './guion_vivo'
+import { guion, mensajesGuion } from './guion_vivo'
 
 /** The bars are a screen effect of the script under this name, and stay until they are taken away. */
 const CINE = { nombre: strcode('personajes'), ticks: 30000 } as const
 
+/** Past the interpreter, where characters are asked first: they have heard it already. */
 const mensaje = (destino: number, v: ValoresMensaje): boolean =>
-  guion.op.mensaje?.(destino, v, { trampa: false, entrada: false, origen: { tipo: 'actor' } }) ?? false
+  mensajesGuion(destino, v, { trampa: false, entrada: false, origen: { tipo: 'actor' } })
+
+/** The dolls that can walk. */
+const munecos = leerIndice().then(i => {
+  for (const id of i.munecos) MOV_DOLL.add(id)
+})
 
 const propio: ContextoPersonajes = {
   proc: (pid, args) => void guion.correrProc(pid, args),
@@ -56,6 +63,7 @@ async function crear(a: Actor): Promise<boolean> {
 
 ponerComponente('personajes', {
   async construir({ nivel, actores, vigente }: Carga): Promise<void> {
+    await vigente(munecos)
     if (!E.jefes) return
     Object.assign(E.jefes.ctx, propio, { nivel })
     const suyos = ganchosCarga.filtrar(nivel.id, actores).filter(a => !(a.t && a.t > 0) && esIdria(a))
@@ -63,15 +71,13 @@ ponerComponente('personajes', {
     // The models that stood for them are gone.
     if (suyos.length) recalcular()
   },
+  soltar: olvidarPendientes,
 })
 
 export function conectarPersonajes(): void {
   registrarEnPagina('personajes', () => personajesDe(E.juego))
   // The entry of the first stage may speak to characters already.
   engancharGuion(guion, () => Sistema.actual)
-  void leerIndice().then(({ munecos }) => {
-    for (const id of munecos) MOV_DOLL.add(id)
-  })
   ganchos.crearIdria = a => (esIdria(a) ? crear(a) : null)
   // While a stage is built, a model stands for each of them: it stays where a character can't start.
   FILAS.unshift({ tipos: esIdria, crear: a => (E.cargaNivel ? estatico(a).then(() => true) : crear(a)) })

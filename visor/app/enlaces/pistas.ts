@@ -4,6 +4,7 @@ import { Vector3 } from 'three'
 import type { Caja } from '../../comun/tipos_nivel'
 import { ANG, limitar, MM } from '../../comun/unidades'
 import { type AtaduraViva, H, type Jugador, PAD } from '../../guion_vivo'
+import { decir, idioma } from '../../idioma'
 import { type Argumento, type Bloque, hex4 } from '../../vocast_zsl'
 import { cam, enVR, rig } from '../escena_base'
 import { E, enJuegoReal, sinPad } from '../estado'
@@ -107,6 +108,8 @@ function delAscensor(): Accion | null {
 
 // ---------------------------------------------------------------- the label
 
+const USAR = { en: 'Use', es: 'Usar' }
+
 const el = document.getElementById('pista')
 let accion: Accion | null = null
 let escrito = ''
@@ -121,7 +124,7 @@ const puede = (dt: number): boolean => {
 }
 
 function mostrar(a: Accion | null): void {
-  const clave = a ? `${a} ${aparato()} ${nombreDe(a)}` : ''
+  const clave = a ? `${a} ${aparato()} ${nombreDe(a)} ${idioma.texto}` : ''
   if (clave === escrito || !el) return
   escrito = clave
   el.hidden = a === null
@@ -130,7 +133,7 @@ function mostrar(a: Accion | null): void {
   if (!a) return
   const boton = document.createElement('kbd')
   boton.textContent = nombreDe(a)
-  el.replaceChildren(boton, ' Usar')
+  el.replaceChildren(boton, ` ${decir(USAR)}`)
 }
 
 /** Keeps the label on its thing, and in the picture. */

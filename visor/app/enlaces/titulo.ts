@@ -1,4 +1,5 @@
 // The title on the page: what it offers, what the page does with a choice, and the one way back to it from play.
+import { decir } from '../../idioma'
 import { Partida, RANURA_AUTO } from '../../partida'
 import { sonido } from '../../sonido'
 import { type Desde, type Eleccion, ENTRADAS, Titulo } from '../../titulo'
@@ -82,7 +83,7 @@ export function conectarTitulo(): void {
   ganchos.irAlTitulo = () => void dejarDeJugar().then(() => mostrarTitulo('menu'))
   OPCIONES.push({
     id: 'opt-titulo',
-    rotulo: () => 'Volver al título',
+    rotulo: () => decir({ en: 'Back to the title', es: 'Volver al título' }),
     alPulsar() {
       ganchos.alternarMenu?.()
       ganchos.irAlTitulo?.()

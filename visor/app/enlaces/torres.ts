@@ -13,7 +13,7 @@ import { enVR, mundo, R, rig } from '../escena_base'
 import { E, type Vista } from '../estado'
 import { ganchos } from '../ganchos'
 import { TOPES } from '../golpes'
-import { soltarTeclas } from '../jugador/acciones'
+import { soltarTeclas, sujetar } from '../jugador/acciones'
 import { moverControl } from '../jugador/control'
 import { ponerVista } from '../jugador/vistas'
 import { FILAS } from '../nivel/actores'
@@ -161,11 +161,8 @@ const fraccion = () => Math.min(1, (E.juego?.acum ?? 0) * FPS)
 let vistaAntes: Vista | null = null
 
 function congelar(si: boolean): void {
-  E.congeladoJefe = si
+  sujetar('torre', si)
   if (si) {
-    // Whatever he held is let go: nobody will hear of it.
-    ganchos.soltarDisparo?.()
-    soltarTeclas()
     if (torre.ascensor) E.yaw = E.rumbo = torre.ascensor.rumboPanel * ANG + Math.PI
     E.pitch = 0
     E.camaraActor = mirarPanel

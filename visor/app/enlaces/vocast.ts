@@ -11,6 +11,7 @@ import {
   teclasDe,
   tipoMando,
 } from '../../controles'
+import { decir } from '../../idioma'
 import { sonido } from '../../sonido'
 import { ESTADO, Vocast } from '../../vocast'
 import { aviso } from '../avisos'
@@ -117,13 +118,13 @@ vocast.reproducirVoz = async (id, op) => {
 /** Who is called for the first time learns how to answer. */
 const CONSEJO = 'hw_consejo_radio'
 function enseñar(): void {
-  if (!vocast.avisoVisible || enVR() || !leerSi(CONSEJO, true)) return
+  if (!vocast.avisoVisible || enVR() || E.inventario?.abierto || !leerSi(CONSEJO, true)) return
   guardar(CONSEJO, '0')
   const tecla = mandoConectado() ? nombreAccionMando('select') : nombreTecla(teclasDe('select')[0])
-  aviso(
-    TACTIL ? 'Te llaman: tocá VOCAST para contestar' : `Te llaman por radio: ${tecla} para contestar`,
-    5000,
-  )
+  const frase = TACTIL
+    ? { en: 'A call: tap VOCAST to answer', es: 'Te llaman: tocá VOCAST para contestar' }
+    : { en: `A radio call: ${tecla} answers`, es: `Te llaman por radio: ${tecla} para contestar` }
+  aviso(decir(frase), 5000)
 }
 
 function cuadro(_dt: number, dtReal: number): void {

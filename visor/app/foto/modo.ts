@@ -13,7 +13,7 @@ import { mostrarPanel } from '../jugador/acciones'
 import { todosEnteros } from '../jugador/lente'
 import { alfaCuerpo, repintarCuerpo } from '../jugador/velo'
 import { enPausa } from '../pausa'
-import { ayuda, fotoOp, rotular } from './opciones'
+import { ayuda, fotoOp, pintarFotoOp } from './opciones'
 
 export const libre = new CamaraLibre()
 
@@ -109,7 +109,7 @@ export function alternarModoCamara(): void {
   if (!volver) return
   fotoOp.pixelPrevio = texturasPixel.pixel
   if (fotoOp.suave) texturasPixel.poner(false, false)
-  rotular()
+  pintarFotoOp()
   ayuda()
   document.body.classList.add('modo-camara')
   document.body.classList.toggle('cam-tactil', TACTIL)

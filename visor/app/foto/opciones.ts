@@ -32,19 +32,19 @@ function boton(c: string, texto: string): void {
   if (b) b.textContent = texto
 }
 
-export function rotular(): void {
+export function pintarFotoOp(): void {
   boton('brillo', `BRILLO: ${ajustes.nombre('brillo')}`)
   boton('suave', `SUAVE: ${fotoOp.suave ? 'SÍ' : 'NO'}`)
 }
 
 export function cambiarBrilloFoto(): void {
   cambiarAjuste('brillo', 1, true)
-  rotular()
+  pintarFotoOp()
 }
 
 export function cambiarSuaveFoto(): void {
   fotoOp.suave = !fotoOp.suave
   guardar(CLAVE, fotoOp.suave ? '1' : '0')
-  rotular()
+  pintarFotoOp()
   if (fotoOp.pixelPrevio !== null) texturasPixel.poner(fotoOp.suave ? false : fotoOp.pixelPrevio, false)
 }

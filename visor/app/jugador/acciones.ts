@@ -39,6 +39,18 @@ export function soltarTeclas(): void {
   E.tac.correr = false
 }
 
+/** `quien` takes the player's control away, or lets go of him. Whatever he held is let go: nobody will hear of it. */
+export function sujetar(quien: string, si: boolean): void {
+  if (si === E.sujetan.has(quien)) return
+  if (!si) {
+    E.sujetan.delete(quien)
+    return
+  }
+  E.sujetan.add(quien)
+  ganchos.soltarDisparo?.()
+  soltarTeclas()
+}
+
 export function abrirVocast(): void {
   if (!enJuegoReal() || !E.vocast) return
   soltarTeclas()

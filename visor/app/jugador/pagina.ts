@@ -36,6 +36,9 @@ function rotularVista(): void {
   if (b) b.textContent = `Vista: ${NOMBRE_VISTA[E.vista]}`
   const t = document.querySelector('#tactil [data-b=triangulo] span')
   if (t) t.textContent = E.vista === 'hombro' ? 'APUNTAR' : 'VISTA'
+  // Outside first person they take out, or put away, what he held last.
+  for (const r of document.querySelectorAll(':is(#tactil [data-b=l1], #tactil [data-b=r1]) span'))
+    r.textContent = E.vista === 'primera' ? 'ASOMAR' : 'SACAR'
 }
 
 /** Drags of a finger on the picture turn the view, beside the finger that holds the stick. */
@@ -64,13 +67,19 @@ function mirarConDedo(lienzo: HTMLElement): void {
   lienzo.addEventListener('pointercancel', soltar)
 }
 
+const hay = (n: number) => n > 0
+const hayArma = (n: number) => n >= 0
+const llevaItems = () => E.inventario?.items.some(hay) === true
+const llevaArmas = () => E.inventario?.armas.some(hayArma) === true
+
 /** Buttons without anything behind them stay away. */
 function sirve(boton: BotonUtil): boolean {
   if (boton === 'saltar') return saltoPermitido()
   if (boton === 'vuelo') return !enJuegoReal() || modoDebug()
   if (boton === 'camara') return ganchos.modoCamara !== null
-  const asoma = E.vista === 'primera' && !ducto.activo && (boton === 'l1' || boton === 'r1')
-  return asoma || E.inventario !== null
+  if (boton === 'l2' || boton === 'r2') return E.inventario !== null
+  if ((E.vista === 'primera' && !ducto.activo) || E.inventario?.sinArmas) return true
+  return boton === 'l1' ? llevaItems() : llevaArmas()
 }
 
 function conectarTactil(): void {
@@ -107,7 +116,13 @@ function conectarTactil(): void {
     sirve,
   })
   alCambiarVista.push(() => mando.mostrarUtiles())
-  PASOS.siempre.tactil = () =>
+  let lleva = 0
+  PASOS.siempre.tactil = () => {
+    const ahora = Number(llevaItems()) + 2 * Number(llevaArmas())
+    if (ahora !== lleva) {
+      lleva = ahora
+      mando.mostrarUtiles()
+    }
     mando.cuadro({
       cine: E.enDemo || E.demo?.ocupada,
       titulo: E.titulo?.visible,
@@ -121,6 +136,7 @@ function conectarTactil(): void {
       juego: enJuegoReal(),
       museo: E.modo === 'museo',
     })
+  }
 }
 
 /** Once, before any other component adds key listeners of its own. */

@@ -6,6 +6,7 @@ import { nombreSeguro } from '../../comun/leer'
 import { mensajeDe, registrar, registrarError } from '../../comun/registro'
 import type { Actor, Entrada, LuzNivel, Nivel, Zqc } from '../../comun/tipos_nivel'
 import { MM } from '../../comun/unidades'
+import { decir } from '../../idioma'
 import { fallo, pantallaCarga, telon } from '../avisos'
 import { cam, mundo, R, scene } from '../escena_base'
 import { E } from '../estado'
@@ -160,7 +161,11 @@ function enTurno(tarea: (v: Vigente) => Promise<void>, st: string, entrada: Entr
       }
       registrarError('carga', `${st}: ${mensajeDe(e)}`)
       terminar()
-      fallo(`No se pudo cargar el escenario ${st}.`, () => void cargarEscenario(st, entrada))
+      const frase = {
+        en: `The stage ${st} could not be loaded.`,
+        es: `No se pudo cargar el escenario ${st}.`,
+      }
+      fallo(decir(frase), () => void cargarEscenario(st, entrada))
     }
   })()
   E.cargaNivel = carga
@@ -204,7 +209,7 @@ async function construir(nivel: Nivel, pedida: Entrada, vigente: Vigente): Promi
   pantallaCarga.progreso(BARRA.registro)
   E.modo = 'escenarios'
   E.nivel = nivel
-  E.congeladoJefe = false
+  E.sujetan.clear()
   E.hayPisoSeguro = false
   E.tAire = 0
   E.tNivel = 0

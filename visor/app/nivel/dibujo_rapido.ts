@@ -4,6 +4,7 @@
 import { carasConsola } from '../../caras_consola'
 import { alCambiarOpcion } from '../../comun/opciones'
 import type { Actor, Nivel } from '../../comun/tipos_nivel'
+import { decir } from '../../idioma'
 import {
   cullingPersonajes,
   esMallaUnida,
@@ -82,7 +83,10 @@ function planasDesdeLaPrimera(): void {
 
 function avisarPixel(): void {
   rotularMenu()
-  aviso(texturasPixel.pixel ? 'Texturas pixeladas' : 'Texturas suavizadas')
+  const frase = texturasPixel.pixel
+    ? { en: 'Pixelated textures', es: 'Texturas pixeladas' }
+    : { en: 'Smooth textures', es: 'Texturas suavizadas' }
+  aviso(decir(frase))
 }
 
 /** Once, before the menu takes its rows. */

@@ -20,6 +20,7 @@ import {
 import { guardar } from '../../comun/preferencias'
 import type { Luz, LuzNivel } from '../../comun/tipos_nivel'
 import { MM } from '../../comun/unidades'
+import { decir } from '../../idioma'
 import { aviso } from '../avisos'
 import { scene } from '../escena_base'
 import { E } from '../estado'
@@ -206,13 +207,18 @@ export function rotularLuz(): void {
   if (b) b.textContent = `Luz: ${E.luzOriginal ? 'de la consola' : 'moderna'} (L)`
 }
 
+const LUZ = {
+  consola: { en: 'Console light', es: 'Luz original de la consola' },
+  moderna: { en: 'Modern light', es: 'Luz moderna' },
+}
+
 /** Toggles between the console's light and the modern one. */
 export function alternarLuz(): void {
   E.luzOriginal = !E.luzOriginal
   if (E.modo === 'escenarios' && !E.cendral?.activo) guardar('hw_luz', E.luzOriginal ? 'original' : 'moderna')
   aplicarLuz()
   rotularLuz()
-  aviso(E.luzOriginal ? 'Luz original de la consola' : 'Luz moderna')
+  aviso(decir(E.luzOriginal ? LUZ.consola : LUZ.moderna))
 }
 
 // ---- Tints ----

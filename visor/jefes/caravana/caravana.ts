@@ -65,6 +65,8 @@ export class Caravana extends Jefe implements OyenteCaza {
     if (!this.vivo) return
     this.vista = new Vista(this.raiz, this.rec, this.caza, this.ctx.teñir)
     this.o = this.vista.blanco
+    // A scene may come before the first step.
+    this.vista.dibujar()
     this.mgr.mundo.add(this.raiz)
   }
 

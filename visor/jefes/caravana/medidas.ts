@@ -14,4 +14,4 @@ export const ORILLA = 5
 /** Middles of the three lanes, in the order of the heaps of sacks. */
 export const CARRILES = [-2.4, 0, 2.4] as const
 /** Half as wide, and as long, as the trucks are; and where the gunner's muzzle is, from the middle of the bumper. */
-export const CAMION = { ancho: 1.15, largo: 6.4, alto: 2.4, boca: [0.1, 2.5, -2.3] } as const
+export const CAMION = { ancho: 1.15, largo: 6.4, alto: 2.4, boca: [0.1, 3, -2.3] } as const

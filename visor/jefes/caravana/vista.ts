@@ -54,7 +54,7 @@ const COLOR = {
 const FAROS = [-0.78, 0.78] as const
 const FARO = { y: 0.95, z: 0.08 } as const
 /** Where the gunner stands. */
-const PUESTO = { x: CAMION.boca[0], y: 1.15, z: CAMION.boca[2] - 0.75 } as const
+const PUESTO = { x: CAMION.boca[0], y: 1.65, z: CAMION.boca[2] - 0.75 } as const
 /** His rifle's muzzle is this far before him. */
 const MIRA_ANCHO = 0.035
 const FRANJA = 2.1

@@ -2,8 +2,8 @@
 // decided in `pelea.ts`, how his plant looks in `vista.ts`.
 //
 // Options beside those of `planta.ts`: `o` places of the wheels' spindles (x, y, z), `w` their model, `s` effects in
-// the order of `SE`, `h` voices in the order of `VOZ`, `m` songs of the fight and of the peace after it, `e` the
-// procedure that hears what happens: see `SUCESO`.
+// the order of `SE`, `h` voices in the order of `VOZ`, `m` songs of the fight, of the peace after it and of the dark,
+// `e` the procedure that hears what happens: see `SUCESO`.
 import { Vector3 } from 'three'
 import { rutaSegura } from '../../comun/leer'
 import type { ValoresMensaje } from '../../comun/tipos_nivel'
@@ -179,6 +179,7 @@ export class Odrel extends Jefe implements Oyente {
     } else if (f === FASE.agua) this.decir('agua')
     else if (f === FASE.llave) {
       this.suena('apaga')
+      this.cancion(2)
       this.decir('oscuro')
     } else this.final = FINAL
   }
@@ -307,7 +308,7 @@ export class Odrel extends Jefe implements Oyente {
     const id = this.opts.h?.[VOZ.indexOf(que)]
     if (typeof id === 'number') apoyo(this.mgr).hablar(id)
   }
-  private cancion(i: 0 | 1): void {
+  private cancion(i: 0 | 1 | 2): void {
     const n = this.opts.m?.[i]
     if (typeof n === 'number') this.ctx.musica?.(CANCION | n)
   }

@@ -179,8 +179,17 @@ function enLinea(de: V, a: V, { center, size }: Caja): boolean {
   return false
 }
 
+/** What is left of the way, and the box about it. */
 const tramo: Caja = { lado: LADO.NINGUNO, center: V3(), size: V3() }
 const fin = V3()
+
+function acortar(de: V, a: V): void {
+  poner(fin, a)
+  for (const e of EJES) {
+    tramo.center[e] = trunc((de[e] + a[e]) / 2)
+    tramo.size[e] = Math.abs(trunc((de[e] - a[e]) / 2))
+  }
+}
 
 /** The first box on the way that isn't of exactly this side. */
 export function enLineaBlancos(
@@ -190,16 +199,12 @@ export function enLineaBlancos(
   lado: number,
 ): { p: V; blanco: Blanco } | null {
   let dado: Blanco | null = null
-  poner(fin, a)
+  acortar(de, a)
   for (const it of blancos) {
     if (it.lado === lado || !(it.clase & T.SEEK)) continue
-    for (const e of EJES) {
-      tramo.center[e] = trunc((de[e] + fin[e]) / 2)
-      tramo.size[e] = Math.abs(trunc((de[e] - fin[e]) / 2))
-    }
     if (!conflicto(it, tramo) || !enLinea(de, fin, it)) continue
     dado = it
-    poner(fin, entrada)
+    acortar(de, entrada)
   }
   return dado && { p: copiar(fin), blanco: dado }
 }

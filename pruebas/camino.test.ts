@@ -1,0 +1,73 @@
+// The truck road in the browser: what the player throws stops who hunts him, the road ends in the valley, and stages
+// that come and go leave nothing of it.
+import type { Browser, Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import { abrirNavegador, abrirPagina } from './navegador'
+
+let navegador: Browser
+beforeAll(async () => {
+  navegador = await abrirNavegador()
+})
+afterAll(() => navegador.close())
+
+const VENTANA = { viewport: { width: 320, height: 180 } }
+const CAZA = '__qvr.jefes.lista.find(j => j.caza).caza'
+const hasta = (pagina: Page, que: string) =>
+  pagina.waitForFunction(`window.__qvr && (${que})`, null, { timeout: 90_000, polling: 30 })
+const enEscenario = (pagina: Page, st: string) =>
+  hasta(pagina, `__qvr.nivel?.id === '${st}' && !__qvr.trabas.carga`)
+
+test('a sack stops the truck that aims, and the end of the road leads home', async () => {
+  const { pagina, errores, cerrar } = await abrirPagina(
+    navegador,
+    `${inject('sitio')}visor/?esc=camino`,
+    VENTANA,
+  )
+  await enEscenario(pagina, 'camino')
+  // To the heap in the middle; the truck comes meanwhile.
+  await pagina.evaluate('__qvr.rig.position.z = -2.6')
+  await hasta(pagina, `${CAZA}.camion?.acto === 'sigue'`)
+  const vida = () => pagina.evaluate<number>(`${CAZA}.camion.blanco.vital`)
+  const antes = await vida()
+  await pagina.evaluate(`${CAZA}.camion.carril = 1, ${CAZA}.camion.p.x = 0, ${CAZA}.camion.pasar('apunta')`)
+  await pagina.keyboard.down('KeyG')
+  await hasta(pagina, `${CAZA}.camion.acto === 'aturdido'`)
+  await pagina.keyboard.up('KeyG')
+  expect(await vida()).toBe(antes - 100)
+
+  await pagina.evaluate(`${CAZA}.t = 95 * 30 - 2`)
+  await enEscenario(pagina, 'valle')
+  expect(errores).toEqual([])
+  await cerrar()
+})
+
+test('ten changes of stage leave nothing of the chase', async () => {
+  const { pagina, errores, cerrar } = await abrirPagina(
+    navegador,
+    `${inject('sitio')}visor/?esc=prueba`,
+    VENTANA,
+  )
+  await enEscenario(pagina, 'prueba')
+  const vuelta = async () => {
+    for (const st of ['camino', 'prueba']) {
+      await pagina.evaluate(id => {
+        const sel = document.getElementById('esc-sel')
+        if (!(sel instanceof HTMLSelectElement)) throw new Error('no stage selector')
+        if (![...sel.options].some(o => o.value === id)) sel.add(new Option(id, id))
+        sel.value = id
+        sel.dispatchEvent(new Event('change'))
+      }, st)
+      await enEscenario(pagina, st)
+      if (st === 'camino') await hasta(pagina, `${CAZA}.camion && __qvr.jefes.frame > 90`)
+    }
+    await pagina.waitForTimeout(700)
+    return pagina.evaluate<{ geometries: number; textures: number }>('({ ...__qvr.R.info.memory })')
+  }
+  const antes = await vuelta()
+  let despues = antes
+  for (let i = 0; i < 4; i++) despues = await vuelta()
+  expect(despues.geometries).toBeLessThanOrEqual(antes.geometries + 2)
+  expect(despues.textures).toBeLessThanOrEqual(antes.textures + 2)
+  expect(errores).toEqual([])
+  await cerrar()
+})

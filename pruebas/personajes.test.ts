@@ -1,0 +1,82 @@
+// People who are no soldiers, and things to look at, as a player meets them.
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import { abrirNavegador, abrirPagina } from './navegador'
+
+type Navegador = Awaited<ReturnType<typeof abrirNavegador>>
+let navegador: Navegador
+beforeAll(async () => {
+  navegador = await abrirNavegador()
+})
+afterAll(() => navegador.close())
+
+/** Small pictures: what counts here is time, and the soldiers have gone home. */
+async function entrar(st: string) {
+  const { pagina, errores, cerrar } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=${st}`, {
+    viewport: { width: 320, height: 180 },
+  })
+  await pagina.waitForFunction('__qvr.juego && !__qvr.trabas.carga', null, { timeout: 60_000 })
+  await pagina.evaluate('for (const g of __qvr.juego.ctx.guardias) g.inactivo = true')
+  return { pagina, errores, cerrar }
+}
+const poner = (p: Page, [x, y, z]: readonly number[], yaw: number, pitch = 0) =>
+  p.evaluate(`__qvr.rig.position.set(${x}, ${y}, ${z}); __qvr.yaw = ${yaw}; __qvr.pitch = ${pitch}`)
+const hasta = (p: Page, que: string) => p.waitForFunction(que, null, { timeout: 150_000 })
+const QUIEN = '__qvr.personajes.personajes[0]'
+
+test('the gardener, once free, leads between the mines to the back door', async () => {
+  const { pagina, errores, cerrar } = await entrar('vivero')
+  await poner(pagina, [6.1, 0, -10.6], Math.PI)
+  await pagina.keyboard.down('KeyG')
+  await hasta(pagina, `${QUIEN}.punto > 0`)
+  await pagina.keyboard.up('KeyG')
+  // In her steps, a little behind, as long as she walks.
+  await pagina.evaluate(`{
+    const huellas = []
+    const { juego, rig } = __qvr
+    const cuadro = juego.cuadro
+    juego.cuadro = () => {
+      cuadro.call(juego)
+      const { x, z } = ${QUIEN}.o.position
+      const ultima = huellas.at(-1)
+      if (!ultima || Math.hypot(x - ultima[0], z - ultima[1]) > 0.05) huellas.push([x, z])
+      if (huellas.length > 24) rig.position.set(huellas[0][0], 0, huellas.shift()[1])
+    }
+  }`)
+  await hasta(pagina, `${QUIEN}.punto === ${QUIEN}.pts.length - 1`)
+  expect(await pagina.evaluate('[__qvr.juego.vida, __qvr.rig.position.x < 5, __qvr.juego.muerto]')).toEqual([
+    1,
+    true,
+    false,
+  ])
+  expect(errores).toEqual([])
+  await cerrar()
+}, 240_000)
+
+test('the worker locks himself in, and who follows him unseen is inside with him', async () => {
+  const { pagina, errores, cerrar } = await entrar('bombas')
+  await poner(pagina, [-8.6, 0, 5.6], 0)
+  // He comes out, and back from his gauges.
+  await hasta(pagina, `${QUIEN}.punto >= 9`)
+  await poner(pagina, [-8.9, 0, -5.2], Math.PI)
+  await hasta(pagina, `${QUIEN}.mov.x < -11500`)
+  await poner(pagina, [-9, 0, 0], Math.PI / 2)
+  await pagina.keyboard.down('KeyW')
+  await hasta(pagina, '__qvr.rig.position.x < -10.9')
+  await pagina.keyboard.up('KeyW')
+  expect(await pagina.evaluate(`__qvr.personajes.registro.some(r => r.t === 'doll ve')`)).toBe(false)
+  expect(errores).toEqual([])
+  await cerrar()
+}, 240_000)
+
+test('who stops behind the pumps and looks finds what was hidden there', async () => {
+  const { pagina, errores, cerrar } = await entrar('bombas')
+  const cosas = () => pagina.evaluate('__qvr.juego.ctx.items.length')
+  const antes = Number(await cosas())
+  await poner(pagina, [0.4, -3.6, -3.4], 0.4)
+  await hasta(pagina, '__qvr.trabas.sinPad')
+  await hasta(pagina, '!__qvr.trabas.sinPad')
+  expect(await cosas()).toBe(antes + 1)
+  expect(errores).toEqual([])
+  await cerrar()
+}, 240_000)
