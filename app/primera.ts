@@ -11,8 +11,10 @@ import {
   PanelPaquete,
   puedeGuardar,
   textoFallo,
+  traducirPagina,
 } from '../paquete'
 
+traducirPagina()
 const RAIZ = new URL('../', location.href)
 const servicio = iniciarServicio(RAIZ)
 const enTelefono = casa() === 'telefono'

@@ -1,5 +1,6 @@
 // What can stop a pack on its way in. "formato", "abrir" and "mover" are also the values with which a shell reopens
 // the first screen.
+import { decir, enCastellano, type Frase } from './frases'
 
 export type CodigoFallo =
   /** The file is no pack that this player can read. */
@@ -18,7 +19,7 @@ export type CodigoFallo =
 
 export interface DetalleFallo {
   /** Replaces the code's own text. */
-  texto?: string
+  texto?: Frase
   /** Name of the damaged file inside the pack. */
   archivo?: string
   /** Bytes that are missing. */
@@ -32,34 +33,56 @@ export class FalloPaquete extends Error {
     readonly codigo: CodigoFallo,
     readonly detalle: DetalleFallo = {},
   ) {
-    super(detalle.texto ?? codigo)
+    super(detalle.texto?.en ?? codigo)
   }
 }
 
-const TEXTOS: Record<CodigoFallo, string> = {
-  formato: 'Ese archivo no es un paquete de datos, o está cortado. Copialo de nuevo y elegí el .zip entero.',
-  dañado: 'El paquete está dañado. Copialo otra vez de donde lo sacaste y elegilo de nuevo.',
-  abrir: 'No se pudo leer el archivo. Revisá que siga en su lugar y elegilo otra vez.',
-  mover: 'No se pudo guardar el paquete. Hacé lugar en el dispositivo y elegilo otra vez.',
-  espacio: 'No hay lugar para el paquete.',
-  lugar:
-    'Este navegador no puede guardar el paquete. Abrí la página por https y fuera de una ventana privada, o actualizá el navegador.',
-  cancelado: 'Copia detenida.',
+const TEXTOS: Record<CodigoFallo, Frase> = {
+  formato: {
+    en: 'That file is no data pack, or it is cut off. Copy it again and choose the whole .zip.',
+    es: 'Ese archivo no es un paquete de datos, o está cortado. Copialo de nuevo y elegí el .zip entero.',
+  },
+  dañado: {
+    en: 'The pack is damaged. Copy it again from where you got it, then choose it once more.',
+    es: 'El paquete está dañado. Copialo otra vez de donde lo sacaste y elegilo de nuevo.',
+  },
+  abrir: {
+    en: 'The file could not be read. See that it is still there and choose it again.',
+    es: 'No se pudo leer el archivo. Revisá que siga en su lugar y elegilo otra vez.',
+  },
+  mover: {
+    en: 'The pack could not be stored. Make room on the device and choose it again.',
+    es: 'No se pudo guardar el paquete. Hacé lugar en el dispositivo y elegilo otra vez.',
+  },
+  espacio: { en: 'There is no room for the pack.', es: 'No hay lugar para el paquete.' },
+  lugar: {
+    en: 'This browser can not store the pack. Open the page over https and outside a private window, or update the browser.',
+    es: 'Este navegador no puede guardar el paquete. Abrí la página por https y fuera de una ventana privada, o actualizá el navegador.',
+  },
+  cancelado: { en: 'Copy stopped.', es: 'Copia detenida.' },
 }
 
 export const esCodigo = (v: unknown): v is CodigoFallo => typeof v === 'string' && Object.hasOwn(TEXTOS, v)
 
 export function tamaño(bytes: number): string {
   const mb = bytes / 1e6
-  return mb >= 995 ? `${(mb / 1000).toFixed(1).replace('.', ',')} GB` : `${Math.max(1, Math.ceil(mb))} MB`
+  return mb >= 995
+    ? `${(mb / 1000).toFixed(1).replace('.', enCastellano() ? ',' : '.')} GB`
+    : `${Math.max(1, Math.ceil(mb))} MB`
 }
 
 /** What happened and what to do about it. */
 export function textoFallo(codigo: CodigoFallo, { texto, faltan, archivo }: DetalleFallo = {}): string {
-  if (texto) return texto
+  if (texto) return decir(texto)
   if (archivo)
-    return `El paquete trae dañado «${archivo}». Copialo otra vez de donde lo sacaste y elegilo de nuevo.`
+    return decir({
+      en: `“${archivo}” in the pack is damaged. Copy the pack again from where you got it, then choose it once more.`,
+      es: `El paquete trae dañado «${archivo}». Copialo otra vez de donde lo sacaste y elegilo de nuevo.`,
+    })
   if (codigo === 'espacio' && faltan)
-    return `Faltan unos ${tamaño(faltan)} de lugar. Borrá algo del dispositivo y elegí el paquete otra vez.`
-  return TEXTOS[codigo]
+    return decir({
+      en: `About ${tamaño(faltan)} of room are missing. Delete something from the device and choose the pack again.`,
+      es: `Faltan unos ${tamaño(faltan)} de lugar. Borrá algo del dispositivo y elegí el paquete otra vez.`,
+    })
+  return decir(TEXTOS[codigo])
 }

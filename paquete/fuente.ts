@@ -23,8 +23,14 @@ export const deArchivo = (archivo: Blob): Fuente => ({
   },
 })
 
-const CORTE = 'Se cortó la descarga. Revisá la conexión y seguí: continúa donde quedó.'
-const CAMBIO = 'El paquete cambió mientras bajaba. Empezá la descarga otra vez.'
+const CORTE = {
+  en: 'The download broke off. Check the connection and go on: it continues where it stopped.',
+  es: 'Se cortó la descarga. Revisá la conexión y seguí: continúa donde quedó.',
+}
+const CAMBIO = {
+  en: 'The pack changed during the download. Begin the download again.',
+  es: 'El paquete cambió mientras bajaba. Empezá la descarga otra vez.',
+}
 
 export async function deDireccion(url: string): Promise<Fuente> {
   let version: string | null = null

@@ -159,7 +159,10 @@ async function quitar(viejo: Activo, ctx: ContextoImportar): Promise<void> {
   } catch {
     await ponerActivo(viejo)
     throw new FalloPaquete('espacio', {
-      texto: 'Otra pestaña usa el paquete anterior. Cerrala y elegí el nuevo otra vez.',
+      texto: {
+        en: 'Another tab uses the old pack. Close it and choose the new one again.',
+        es: 'Otra pestaña usa el paquete anterior. Cerrala y elegí el nuevo otra vez.',
+      },
     })
   }
 }

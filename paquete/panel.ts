@@ -4,6 +4,7 @@ import './panel.css'
 import { buscarParte, type Parte } from './almacen'
 import { type Copia, copiarPaquete, type OyenteCopia } from './copia'
 import { FalloPaquete, tamaño, textoFallo } from './fallo'
+import { decir } from './frases'
 import { nombreDe } from './fuente'
 import { Ritmo, textoFalta } from './ritmo'
 
@@ -27,16 +28,26 @@ const boton = (clase: string, texto: string) => {
   return b
 }
 
+const EN_ESPERA = {
+  en: 'Another tab is copying a pack. This one goes on when that is done.',
+  es: 'Otra pestaña está copiando un paquete. Esta sigue cuando termine.',
+}
+const deTotal = (hecho: number, total: number) =>
+  `${tamaño(hecho)} ${decir({ en: 'of', es: 'de' })} ${tamaño(total)}`
+
 /** Milliseconds between two changes of the words: the bar shows the rest. */
 const CADA = 500
 
 export class PanelPaquete {
   readonly raiz = document.createElement('div')
-  readonly elegir = boton('copia-elegir', 'Elegir el paquete')
+  readonly elegir = boton('copia-elegir', decir({ en: 'Choose the pack', es: 'Elegir el paquete' }))
   /** For a pack that the site itself offers; shown by `ofrecer`. */
   readonly bajar = boton('copia-otra', '')
-  private readonly borrar = boton('copia-otra', 'Borrar el anterior y seguir')
-  private readonly cancelar = boton('copia-otra', 'Cancelar')
+  private readonly borrar = boton(
+    'copia-otra',
+    decir({ en: 'Delete the old one and go on', es: 'Borrar el anterior y seguir' }),
+  )
+  private readonly cancelar = boton('copia-otra', decir({ en: 'Cancel', es: 'Cancelar' }))
   /** The file that the words below are about. */
   private readonly nombre = document.createElement('p')
   private readonly barra = document.createElement('progress')
@@ -51,7 +62,7 @@ export class PanelPaquete {
     this.nombre.className = 'copia-nombre'
     this.linea.className = 'copia-linea'
     this.linea.setAttribute('role', 'status')
-    this.barra.setAttribute('aria-label', 'Copia del paquete')
+    this.barra.setAttribute('aria-label', decir({ en: 'Copying the pack', es: 'Copia del paquete' }))
     // No list of endings: pickers on phones grey out what they don't know.
     this.archivo.type = 'file'
     this.archivo.hidden = true
@@ -90,7 +101,7 @@ export class PanelPaquete {
 
   /** The site names a pack that can be downloaded. */
   ofrecer(url: URL, bytes: number): void {
-    this.bajar.textContent = `Descargar (${tamaño(bytes)})`
+    this.bajar.textContent = `${decir({ en: 'Download', es: 'Descargar' })} (${tamaño(bytes)})`
     this.bajar.onclick = () => void this.copiar(url)
     this.bajar.hidden = this.copiando
   }
@@ -102,9 +113,12 @@ export class PanelPaquete {
     this.barra.value = hecho
     this.barra.hidden = false
     this.decir(
-      `Quedó copiado hasta ${tamaño(hecho)} de ${tamaño(total)}. Elegí el mismo archivo y sigue desde ahí.`,
+      decir({
+        en: `${deTotal(hecho, total)} are copied. Choose the same file and it goes on from there.`,
+        es: `Quedó copiado hasta ${deTotal(hecho, total)}. Elegí el mismo archivo y sigue desde ahí.`,
+      }),
       false,
-      nombre || 'Hay una copia a medias',
+      nombre || decir({ en: 'A copy was cut off', es: 'Hay una copia a medias' }),
     )
   }
 
@@ -130,9 +144,9 @@ export class PanelPaquete {
       antes = viejos
       dicho = ahora
       const falta = ritmo.falta(hecho, total, ahora)
-      const cuanto = `${tamaño(hecho)} de ${tamaño(total)}`
-      if (hecho === total) this.decir('Terminando…', false, nombre)
-      else if (viejos) this.decir(`Revisando: ${cuanto}`, false, nombre)
+      const cuanto = deTotal(hecho, total)
+      if (hecho === total) this.decir(decir({ en: 'Finishing…', es: 'Terminando…' }), false, nombre)
+      else if (viejos) this.decir(`${decir({ en: 'Checking', es: 'Revisando' })}: ${cuanto}`, false, nombre)
       else this.decir(falta === null ? cuanto : `${cuanto}, ${textoFalta(falta)}`, false, nombre)
     }
   }
@@ -142,11 +156,10 @@ export class PanelPaquete {
     this.origen = origen
     const nombre = nombreDe(origen instanceof URL ? origen.href : origen)
     this.barra.removeAttribute('value')
-    this.decir('Leyendo el paquete…', false, nombre)
+    this.decir(decir({ en: 'Reading the pack…', es: 'Leyendo el paquete…' }), false, nombre)
     this.copia = copiarPaquete(origen, borrarViejo, {
       progreso: this.contador(nombre),
-      enEspera: () =>
-        this.decir('Otra pestaña está copiando un paquete. Esta sigue cuando termine.', false, nombre),
+      enEspera: () => this.decir(decir(EN_ESPERA), false, nombre),
       soltarViejo: () => this.ctx.alSoltarViejo?.(),
     })
     this.mostrar(true)
@@ -155,7 +168,7 @@ export class PanelPaquete {
       const cambio = await this.copia.final
       this.copia = null
       this.cancelar.hidden = true
-      this.decir('Listo.', false, nombre)
+      this.decir(decir({ en: 'Done.', es: 'Listo.' }), false, nombre)
       await this.ctx.alTerminar(cambio)
       this.mostrar(false)
       this.decir('')
@@ -173,11 +186,12 @@ export class PanelPaquete {
     if (parte) this.mostrarParte(parte)
     else if (detalle.cabeSinViejo) {
       this.borrar.hidden = false
-      this.decir(
-        `Faltan unos ${tamaño(detalle.faltan ?? 0)} de lugar. Alcanza si antes se borra el paquete que ya está; las partidas guardadas quedan.`,
-        true,
-        nombre,
-      )
+      const faltan = tamaño(detalle.faltan ?? 0)
+      const frase = {
+        en: `About ${faltan} of room are missing. It fits once the pack that is here is deleted; saved games stay.`,
+        es: `Faltan unos ${faltan} de lugar. Alcanza si antes se borra el paquete que ya está; las partidas guardadas quedan.`,
+      }
+      this.decir(decir(frase), true, nombre)
     } else this.decir(textoFallo(codigo, detalle), codigo !== 'cancelado', nombre)
   }
 }

@@ -31,29 +31,29 @@ describe('the directory of a pack', () => {
 
   const con = (nombre: string) => empaquetar({ XXXX: '' }).then(z => renombrar(z, 'XXXX', nombre))
   test.each<[string, () => Promise<Buffer>, RegExp]>([
-    ['a way up', () => con('../x'), /nombre/],
-    ['a way from the root', () => con('/etc'), /nombre/],
-    ['a drive', () => con('C:/x'), /nombre/],
-    ['a backslash', () => con('a\\bc'), /nombre/],
-    ['an empty step', () => con('a//b'), /nombre/],
+    ['a way up', () => con('../x'), /name/],
+    ['a way from the root', () => con('/etc'), /name/],
+    ['a drive', () => con('C:/x'), /name/],
+    ['a backslash', () => con('a\\bc'), /name/],
+    ['an empty step', () => con('a//b'), /name/],
     [
       'a name twice',
       () => empaquetar({ AAAA: '', BBBB: '' }).then(z => renombrar(z, 'AAAA', 'BBBB')),
-      /dos veces/,
+      /twice/,
     ],
-    ['a password', () => empaquetar({ a: 'a' }, { password: 'x', zipCrypto: true }), /contraseña/],
-    ['all in a folder', () => comprimir({ 'datos/paquete.json': FICHA }), /carpeta/],
+    ['a password', () => empaquetar({ a: 'a' }, { password: 'x', zipCrypto: true }), /password/],
+    ['all in a folder', () => comprimir({ 'datos/paquete.json': FICHA }), /folder/],
     [
       'a later version',
       () => empaquetar({ 'paquete.json': '{"formato":"hw-paquete","version":2}' }),
-      /más nuevo/,
+      /newer/,
     ],
     ['another file', async () => Buffer.from('no es un zip '.repeat(20)), /formato/],
     ['a cut end', async () => (await empaquetar({ a: 'a' })).subarray(0, -40), /formato/],
     [
       'a cut start',
       async () => (await empaquetar({ a: 'a'.repeat(99) }, { level: 0 })).subarray(90),
-      /cortado|formato/,
+      /cut off|formato/,
     ],
   ])('%s is refused', async (_, hacer, texto) => {
     await expect(leer(await hacer())).rejects.toMatchObject({
@@ -198,9 +198,9 @@ test('the time that is left follows the pace of the last seconds', () => {
   }
   expect([dicho[0], dicho[1], dicho[6], dicho.at(-1)]).toEqual([
     null,
-    'faltan 5 min',
-    'faltan 5 min',
-    'faltan 40 s',
+    '5 min left',
+    '5 min left',
+    '40 s left',
   ])
-  expect([3, 59, 4000].map(textoFalta)).toEqual(['falta muy poco', 'falta 1 min', 'faltan 1 h 7 min'])
+  expect([3, 59, 4000].map(textoFalta)).toEqual(['almost done', '1 min left', '1 h 7 min left'])
 })

@@ -1,4 +1,5 @@
 // How long a copy still takes, from its pace in the last seconds.
+import { decir } from './frases'
 
 /** Milliseconds of the past that count, and how many of them it takes to say anything. */
 const MEMORIA = 10_000
@@ -21,10 +22,10 @@ export class Ritmo {
 
 /** Rounded so that it doesn't flicker: nobody wants to read 73 seconds. */
 export function textoFalta(s: number): string {
-  if (s < 10) return 'falta muy poco'
-  if (s < 55) return `faltan ${Math.ceil(s / 10) * 10} s`
+  if (s < 10) return decir({ en: 'almost done', es: 'falta muy poco' })
   const min = Math.round(s / 60)
-  if (min < 60) return min > 1 ? `faltan ${min} min` : 'falta 1 min'
-  const h = Math.floor(min / 60)
-  return `faltan ${h} h ${min % 60} min`
+  let cuanto = `${Math.floor(min / 60)} h ${min % 60} min`
+  if (s < 55) cuanto = `${Math.ceil(s / 10) * 10} s`
+  else if (min < 60) cuanto = `${Math.max(1, min)} min`
+  return decir({ en: `${cuanto} left`, es: `${cuanto === '1 min' ? 'falta' : 'faltan'} ${cuanto}` })
 }

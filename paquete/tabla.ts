@@ -2,6 +2,7 @@
 // outside the file or need more than plain unpacking.
 import { Reader, ZipReader } from '@zip.js/zip.js/lib/zip-core-custom.js'
 import { FalloPaquete } from './fallo'
+import type { Frase } from './frases'
 import type { Fuente } from './fuente'
 import { inflar } from './inflar'
 import { nombreSeguro } from './nombres'
@@ -32,7 +33,7 @@ const VERSION = 1
 /** Nothing unpacks to more than this many times its size. */
 const ESTIRA_MAX = 1032
 
-const mal = (texto: string) => new FalloPaquete('formato', { texto })
+const mal = (texto: Frase) => new FalloPaquete('formato', { texto })
 
 /** Where the bytes of a file begin, from its own header; null when there is no header. */
 export function inicioDatos(cabecera: Uint8Array, desde: number): number | null {
@@ -50,7 +51,11 @@ class Lector extends Reader<Fuente> {
   }
 
   override async readUint8Array(desde: number, largo: number): Promise<Uint8Array> {
-    if (largo > TABLA_MAX) throw mal('El índice del archivo es demasiado grande. Elegí un paquete de datos.')
+    if (largo > TABLA_MAX)
+      throw mal({
+        en: "The file's index is too big. Choose a data pack.",
+        es: 'El índice del archivo es demasiado grande. Elegí un paquete de datos.',
+      })
     try {
       return await this.fuente.leer(desde, Math.min(largo, this.size - desde))
     } catch (e) {
@@ -70,17 +75,34 @@ export async function leerTabla(fuente: Fuente): Promise<Tabla> {
       if (e.directory) continue
       const nombre = nombreSeguro(e.filename)
       if (nombre === null)
-        throw mal(`El paquete trae un nombre que no vale: «${e.filename}». Armalo de nuevo.`)
-      if (vistos.has(nombre)) throw mal(`El paquete trae dos veces «${nombre}». Armalo de nuevo.`)
+        throw mal({
+          en: `The pack holds a name that is not allowed: “${e.filename}”. Build it again.`,
+          es: `El paquete trae un nombre que no vale: «${e.filename}». Armalo de nuevo.`,
+        })
+      if (vistos.has(nombre))
+        throw mal({
+          en: `The pack holds “${nombre}” twice. Build it again.`,
+          es: `El paquete trae dos veces «${nombre}». Armalo de nuevo.`,
+        })
       vistos.add(nombre)
-      if (e.encrypted) throw mal('El paquete tiene contraseña. Armalo de nuevo sin ella.')
+      if (e.encrypted)
+        throw mal({
+          en: 'The pack has a password. Build it again without one.',
+          es: 'El paquete tiene contraseña. Armalo de nuevo sin ella.',
+        })
       if (e.compressionMethod !== 0 && e.compressionMethod !== 8)
-        throw mal(`«${nombre}» está comprimido de un modo que no vale. Armá el .zip con el modo normal.`)
+        throw mal({
+          en: `“${nombre}” is packed in a way that can not be read. Build the .zip in the normal way.`,
+          es: `«${nombre}» está comprimido de un modo que no vale. Armá el .zip con el modo normal.`,
+        })
       const comprimido = e.compressionMethod === 8
       const { offset: cabecera, compressedSize: largo, uncompressedSize: bytes, signature: suma = 0 } = e
       const cabe = comprimido ? bytes <= largo * ESTIRA_MAX : bytes === largo
       if (cabecera < 0 || cabecera + CABECERA + largo > fuente.bytes || !cabe)
-        throw mal('El paquete está cortado. Copialo de nuevo y elegilo otra vez.')
+        throw mal({
+          en: 'The pack is cut off. Copy it again, then choose it once more.',
+          es: 'El paquete está cortado. Copialo de nuevo y elegilo otra vez.',
+        })
       entradas.push({ nombre, cabecera, comprimido, largo, bytes, suma })
     }
   } catch (e) {
@@ -103,8 +125,14 @@ async function revisarFicha(fuente: Fuente, entradas: readonly Entrada[]): Promi
   if (!e) {
     const dentro = entradas.find(x => x.nombre.endsWith('/paquete.json'))
     throw dentro
-      ? mal('Los datos están dentro de una carpeta. Comprimí el contenido de la carpeta, no la carpeta.')
-      : mal('Ese .zip no es un paquete de datos: le falta paquete.json. Elegí otro archivo.')
+      ? mal({
+          en: 'The data lies inside a folder. Zip what is in the folder, not the folder.',
+          es: 'Los datos están dentro de una carpeta. Comprimí el contenido de la carpeta, no la carpeta.',
+        })
+      : mal({
+          en: 'That .zip is no data pack: it has no paquete.json. Choose another file.',
+          es: 'Ese .zip no es un paquete de datos: le falta paquete.json. Elegí otro archivo.',
+        })
   }
   if (e.bytes > 1e6 || e.largo > 1e6) throw new FalloPaquete('formato')
   const desde = inicioDatos(await fuente.leer(e.cabecera, CABECERA), e.cabecera)
@@ -121,5 +149,8 @@ async function revisarFicha(fuente: Fuente, entradas: readonly Entrada[]): Promi
   if (campo(ficha, 'formato') !== 'hw-paquete' || typeof version !== 'number')
     throw new FalloPaquete('formato')
   if (version > VERSION)
-    throw mal('El paquete es más nuevo que este juego. Actualizá la página y elegilo otra vez.')
+    throw mal({
+      en: 'The pack is newer than this game. Reload the page and choose it again.',
+      es: 'El paquete es más nuevo que este juego. Actualizá la página y elegilo otra vez.',
+    })
 }

@@ -131,7 +131,7 @@ test('who stands in the steam dies of it, reads so, and begins anew at the door'
   await pagina.evaluate('__qvr.juego.vida = 0.1')
   await poner(2.5, 0, 6)
   await adelante('__qvr.juego.muerto')
-  await hasta("document.body.innerText.includes('Te quemó el vapor')")
+  expect(await pagina.textContent('#aviso')).toContain('The steam scalded you')
   await empezarDeNuevo(pagina)
   await hasta('__qvr.jefes?.lista.some(j => j.listo && j.fase === 0)')
   expect(await pagina.evaluate('__qvr.juego.vida')).toBe(1)

@@ -73,7 +73,7 @@ test('who stops behind the pumps and looks finds what was hidden there', async (
   const { pagina, errores, cerrar } = await entrar('bombas')
   const cosas = () => pagina.evaluate('__qvr.juego.ctx.items.length')
   const antes = Number(await cosas())
-  await poner(pagina, [0.4, -3.6, -3.4], 0.4)
+  await poner(pagina, [0.4, -3.6, -3.4], -0.32)
   await hasta(pagina, '__qvr.trabas.sinPad')
   await hasta(pagina, '!__qvr.trabas.sinPad')
   expect(await cosas()).toBe(antes + 1)

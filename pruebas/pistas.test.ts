@@ -42,6 +42,9 @@ test.each(['primera', 'hombro'])('%s: a switch says its button and answers', LEN
   }
   await hasta(pagina, '!document.getElementById("pista").hidden')
   expect(await pista(pagina).textContent()).toBe('G Use')
+  // Whoever changes the language reads the new one at once.
+  await pagina.evaluate('window.qvrIdioma.poner("texto", "es")')
+  await hasta(pagina, 'document.getElementById("pista").textContent === "G Usar"')
   await pagina.keyboard.press('g', { delay: 200 })
   await hasta(pagina, 'document.getElementById("pista").hidden')
   // It stays so: the current is off, and there is nothing more to do here.

@@ -33,7 +33,7 @@ test('a stage that is not there ends in a message, and the next one loads as usu
   expect(await pagina.locator('#pantalla-carga').isVisible()).toBe(false)
   await reintentar.click()
   await reintentar.waitFor()
-  await pagina.getByRole('button', { name: 'Cerrar', exact: true }).click()
+  await pagina.getByRole('button', { name: 'Close', exact: true }).click()
   await elegir(pagina, 'prueba')
   await enEscenario(pagina, 'prueba')
   await cerrar()

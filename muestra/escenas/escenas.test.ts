@@ -11,13 +11,14 @@ import { FINALES } from '../escenarios/cima/finales'
 import { ESCENAS as salina } from '../escenarios/salina/escenas'
 import { ESCENAS as torre } from '../escenarios/torre/escenas'
 import { lectura } from '../escenarios/torre/libro'
+import { FINALES as valle } from '../escenarios/valle/final'
 import { ESCENAS as vivero } from '../escenarios/vivero/escenas'
 import type { V3 } from '../mundo/horno'
 import { Paquete } from '../paquete'
 import { Actor } from './actor'
 import { cuadros, escena, filmar } from './pelicula'
 
-const TODAS = [...salina, ...bombas, ...vivero, ...torre, lectura, ...cima, ...FINALES]
+const TODAS = [...salina, ...bombas, ...vivero, ...torre, lectura, ...cima, ...FINALES, ...valle]
 const HZ = 30
 const MM = 1000
 

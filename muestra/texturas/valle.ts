@@ -34,7 +34,9 @@ const cielo = (x: number, y: number, p: Pincel): number => {
     const d = Math.abs(y - fila - 12 * p.ruido(x, 0, 64, capa)) / (1 + 5 * p.ruido(x, 0, 32, capa + 1))
     return Math.max(0, 1 - d) * p.ruido(x, 0, 64, capa + 2)
   }
-  const claro = 1 - 0.85 * Math.min(1, nube(30, 3) + nube(46, 6) + nube(66, 9))
+  // None reaches into the next panel, which has others.
+  const entera = Math.sin((Math.PI * (x + 0.5)) / FILAS) ** 0.6
+  const claro = 1 - 0.85 * entera * Math.min(1, nube(30, 3) + nube(46, 6) + nube(66, 9))
   return Math.min(1, (Math.max(0, y) / ALTO) ** 0.8 * claro)
 }
 

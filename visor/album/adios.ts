@@ -35,8 +35,8 @@ export function paso(a: Pantalla): void {
     a.abierta.fantasma = 0
     a.velo = null
     a.boton = 0
-    a.guardar()
-    a.ir('foto')
+    if (a.guardar()) a.ir('foto')
+    else a.ir('lista', 9)
     return
   }
   const toque = a.t.tomarToque()

@@ -4,17 +4,21 @@ import { type Textura, texVacia } from '../titulo/cuadro'
 import type { Boton, Punto } from '../titulo/tipos'
 import { Pantalla } from '.'
 
-const guardadas = vi.hoisted(() => ({ veces: 0 }))
+/** `caen`: oldest photos that the browser has no more room for. */
+const guardadas = vi.hoisted(() => ({ veces: 0, caen: 0 }))
 vi.mock('../fotos', async original => ({
   ...(await original<typeof import('../fotos')>()),
-  guardarFotos: () => !!++guardadas.veces,
+  guardarFotos(fotos: Foto[]) {
+    fotos.splice(0, guardadas.caen)
+    return !!++guardadas.veces
+  },
 }))
 vi.mock('../titulo/cuadro', async original => ({
   ...(await original<typeof import('../titulo/cuadro')>()),
   cargarImg: async () => null,
 }))
 beforeEach(() => {
-  guardadas.veces = 0
+  guardadas.veces = guardadas.caen = 0
 })
 
 /** The album in a title that is nothing but its input. */
@@ -131,4 +135,22 @@ test('what hides in a photo goes when it is let go, and at once for good', async
   paso('o', 'der', 'o')
   for (let i = 0; i < 100 && album.estado === 'exor'; i++) paso()
   expect([album.estado, f.fantasma, guardadas.veces]).toEqual(['foto', 0, 1])
+})
+
+test('a browser without room takes old photos, not the album', async () => {
+  const fotos = [foto(1), foto(2, { fantasma: 3 }), foto(3)]
+  const { album, paso } = abrir(fotos)
+  const soltar = async () => {
+    await vi.waitFor(() => expect(album.estado).toBe('foto'))
+    paso('der', 'der', 'o', 'der', 'o')
+    for (let i = 0; i < 100 && album.estado === 'exor'; i++) paso()
+  }
+  guardadas.caen = 1
+  paso('abajo', 'o')
+  await soltar()
+  expect([album.estado, album.abierta.n]).toEqual(['foto', 2])
+  // Now the open one is the oldest.
+  album.abierta.fantasma = 3
+  await soltar()
+  expect([album.estado, album.abierta.n]).toEqual(['lista', 3])
 })

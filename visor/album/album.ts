@@ -1,5 +1,4 @@
 // The album's state and its common tools; each of its screens has a file of its own.
-import { traerArchivo } from '../comun/archivo'
 import { mapaDe, nombreSeguro, registro } from '../comun/leer'
 import { mensajeDe, registrarError } from '../comun/registro'
 import { type Foto, guardarFotos, leerFotos } from '../fotos'
@@ -84,8 +83,9 @@ export class Pantalla {
 
   /** Throws when the pack has no extras: the title stays where it was. */
   async cargar(): Promise<void> {
-    const extras = registro(await traerArchivo('extras/extras.json'))
-    const nombres = mapaDe(extras.camera, (_, k) => nombreSeguro(k))
+    const r = await fetch('assets/extras/extras.json')
+    if (!r.ok) throw new Error(`extras.json ${r.status}`)
+    const nombres = mapaDe(registro(await r.json()).camera, (_, k) => nombreSeguro(k))
     await idiomaListo.catch(() => {})
     await Promise.all(
       [...nombres.keys()].map(async k => {
@@ -141,9 +141,13 @@ export class Pantalla {
     this.ir('foto')
   }
 
-  guardar(): void {
+  /** Answers false when the open photo is lost: a browser short of room gives up the oldest ones. */
+  guardar(): boolean {
+    const { abierta } = this
     guardarFotos(this.lista)
+    this.sel = Math.max(0, this.lista.indexOf(abierta))
     this.cambiada = false
+    return this.abierta === abierta
   }
 
   // ---------------------------------------------------------------- drawing

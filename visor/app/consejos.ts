@@ -61,7 +61,14 @@ export function conectarConsejos(): void {
   let falta: number = TIEMPO.espera
   PASOS.pantalla.consejos = dt => {
     const calma =
-      enJuegoReal() && !enVR() && E.juego?.modo === 0 && !E.juego.muerto && !E.cargaNivel && !menuGuion.cine()
+      // Whoever watches a recording presses nothing.
+      !E.padDemo?.activo &&
+      enJuegoReal() &&
+      !enVR() &&
+      E.juego?.modo === 0 &&
+      !E.juego.muerto &&
+      !E.cargaNivel &&
+      !menuGuion.cine()
     if (!calma || !jugables.includes(E.nivel?.id ?? '')) return
     falta -= dt
     if (falta > 0) return

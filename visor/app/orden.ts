@@ -63,6 +63,8 @@ export const PASOS = {
   },
   /** After the rules. */
   reglas: {
+    /** What encounters show between two steps. */
+    jefes: paso(),
     armas: paso(),
     sigilo: paso(),
     /** Goggles: the picture's filter. */

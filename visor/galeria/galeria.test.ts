@@ -83,6 +83,19 @@ test('first words come in the language that he reads, where the pack has them', 
   expect(textos[6]).toBe('4 PUMP HOUSE - QUIEN ANDA AHI?')
 })
 
+test('he can leave while its first words are still on their way', async () => {
+  pelicula()
+  vi.spyOn(idioma, 'texto', 'get').mockReturnValue('es')
+  const g = new Galeria({ jugar: async () => {} })
+  await g.cargar()
+  vi.spyOn(g.lista, 'abrir').mockImplementation(() => {})
+  vi.stubGlobal('fetch', () => new Promise(() => {}))
+  const fin = g.abrir()
+  g.salir()
+  await fin
+  expect(g.activa).toBe(false)
+})
+
 test('a pack without scenes has an empty gallery; one plays at a time, and a failure ends it', async () => {
   const vacia = new Galeria({ jugar: async () => {} })
   expect(await vacia.cargar()).toEqual([])
@@ -151,6 +164,7 @@ function discos(): void {
 function sonar() {
   const cargas: (() => void)[] = []
   const oido: (string | number)[] = []
+  const codigos: number[] = []
   const sonido: SonidoReproductor = {
     tabla: null,
     escenario: null,
@@ -168,9 +182,9 @@ function sonar() {
       })
     },
     cancion: n => void (n && oido.push(n)),
-    codigo() {},
+    codigo: c => void codigos.push(c),
   }
-  return { sonido, cargas, oido }
+  return { sonido, cargas, oido, codigos }
 }
 
 test('each song stands once, under the first place that has it', async () => {
@@ -218,4 +232,20 @@ test('only the last choice is heard, with its instruments', async () => {
   r.parar()
   await vuelta
   expect(oido).toHaveLength(4)
+})
+
+test('whoever leaves while it is paused hears the rest of the game', async () => {
+  discos()
+  const { sonido, cargas, codigos } = sonar()
+  const r = new Reproductor({ sonido })
+  await r.cargar()
+  const suena = r.tocar(0)
+  await vi.waitFor(() => expect(cargas).toHaveLength(1))
+  cargas[0]()
+  await suena
+  r.pausa()
+  // Another song is chosen, but doesn't sound yet.
+  void r.tocar(3)
+  r.parar()
+  expect(codigos.at(-1)).toBe(0x01ffff02)
 })

@@ -11,9 +11,9 @@ export interface OpcionesGaleria {
   base?: string
   /** Shows it; done when it has ended. */
   jugar(p: Pieza): Promise<void>
-  enVR?(): boolean
-  /** Shows the headset's list again. */
-  reabrirVR?(): void
+  enVR?: () => boolean
+  /** Shows the headset's list again; without it the page's own list comes back. */
+  reabrirVR?: () => void
   /** Whether scenes are recorded while they play; `poner` flips it. Absent where that can't be done. */
   grabar?: { get(): boolean; poner(): void }
 }
@@ -124,14 +124,17 @@ export class Galeria {
     })
     this.activa = true
     this.lista.abrir(this.sel)
-    await this.cargarTextos()
-    this.lista.refrescar()
+    this.traducir()
     await fin
+  }
+
+  private traducir(): void {
+    void this.cargarTextos().then(() => this.lista.refrescar())
   }
 
   rotar(papel: Papel, dir = 1): void {
     idioma.rotar(papel, dir)
-    if (papel === 'texto') void this.cargarTextos().then(() => this.lista.refrescar())
+    if (papel === 'texto') this.traducir()
   }
 
   async ver(i: number): Promise<void> {
@@ -147,7 +150,8 @@ export class Galeria {
     }
     this.jugando = null
     if (!this.activa) return
-    if (this.op.enVR?.()) this.op.reabrirVR?.()
+    const { enVR, reabrirVR } = this.op
+    if (reabrirVR && enVR?.()) reabrirVR()
     else this.lista.abrir(this.sel)
   }
 

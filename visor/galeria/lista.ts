@@ -102,6 +102,7 @@ export class PantallaLista {
   /** What the pad held in the last frame; null until it was read once. */
   private antes: number | null = null
   private repite = 0
+  private pedido = 0
   private puntero = { x: -1, y: -1 }
 
   constructor(private readonly def: DefLista) {}
@@ -118,12 +119,14 @@ export class PantallaLista {
     this.refrescar(true)
     this.antes = null
     this.repite = Number.POSITIVE_INFINITY
-    requestAnimationFrame(this.leerMando)
+    this.pedido = requestAnimationFrame(this.leerMando)
   }
 
   cerrar(): void {
-    this.capa?.quitar.abort()
-    this.capa?.raiz.remove()
+    if (!this.capa) return
+    cancelAnimationFrame(this.pedido)
+    this.capa.quitar.abort()
+    this.capa.raiz.remove()
     this.capa = null
   }
 
@@ -232,6 +235,8 @@ export class PantallaLista {
     if (enBoton && ELIGEN.has(code)) return
     e.preventDefault()
     if (code in MUEVEN) this.mover(MUEVEN[code])
+    // Held since the list was opened, or since the last choice.
+    else if (e.repeat) return
     else if (ELIGEN.has(code)) this.elegir()
     else if (SALEN.has(code)) this.def.alSalir()
     else if (this.def.tecla?.(code)) this.refrescar()
@@ -240,8 +245,7 @@ export class PantallaLista {
   // ---------------------------------------------------------------- pad
 
   private readonly leerMando = (ahora: number): void => {
-    if (!this.capa) return
-    requestAnimationFrame(this.leerMando)
+    this.pedido = requestAnimationFrame(this.leerMando)
     const pad = mando()
     const estado = pad ? apretados(pad) : 0
     const nuevos = this.antes === null ? 0 : estado & ~this.antes

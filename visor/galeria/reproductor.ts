@@ -95,7 +95,9 @@ export class Reproductor {
     const mio = ++this.pedido
     this.actual = this.sel = this.lista.sel = i
     this.pausado = false
-    this.lista.refrescar(true)
+    this.lista.refrescar()
+    // Into view, but not away from under the finger that chose it.
+    this.lista.mover(0)
     try {
       // The sound brings its table only when it has started.
       await sonido.iniciar()
@@ -121,7 +123,7 @@ export class Reproductor {
 
   pausa(): void {
     if (this.actual < 0) {
-      void this.tocar(this.lista.abierta ? this.lista.sel : this.sel)
+      void this.tocar(this.lista.sel)
       return
     }
     this.pausado = !this.pausado
@@ -141,6 +143,8 @@ export class Reproductor {
     this.actual = -1
     this.pausado = false
     this.op.sonido?.cancion(0)
+    // A pause would hold whatever plays next, too.
+    this.op.sonido?.codigo(SIGUE)
   }
 
   /** Done when the player leaves. */

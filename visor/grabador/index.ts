@@ -252,6 +252,7 @@ export class Grabador {
   private soltar(): void {
     const { dest, op } = this
     for (const { n } of this._els.values()) n?.disconnect()
+    for (const pista of this.rec?.stream.getTracks() ?? []) pista.stop()
     if (dest)
       for (const n of [op.sonido.nodo, ...op.sonido.panners])
         try {

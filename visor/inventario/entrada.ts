@@ -89,7 +89,8 @@ export function conectarTeclado(inv: Inventario): () => void {
     'keydown',
     e => {
       const bit = teclas[e.code]
-      if (!bit || escribe(e.target)) return
+      // Away with the game: what is pressed in a scene or the title must not act afterwards.
+      if (!bit || escribe(e.target) || inv.lienzo?.raiz.hidden) return
       if (bit & SOLO_ABIERTO && !inv.abierto) {
         // Held since the menu was open: the player must not walk off with it.
         if (e.repeat && puestas.has(e.code)) parar(e)

@@ -1,6 +1,6 @@
 // The encounters' layer of the screen: their life bars, what they say, and the fades and black bars of their scenes.
 import { caption } from '../caption'
-import { barraMenu, type Disposicion, disposicionHud, type EstiloBarra } from '../hud'
+import { ATLAS, barraMenu, type Disposicion, disposicionHud, type EstiloBarra } from '../hud'
 import { lienzoSub, type SubJefe } from './voces'
 
 /** A life bar, in the encounter's own life units. */
@@ -146,6 +146,8 @@ export class HudJefes {
   }
 
   private verBarra(b: BarraJefe, { kcss, origenJefes }: Disposicion): void {
+    // Its name can't be written before the letters have come.
+    this.ver(ATLAS.idxNum)
     this.ver(kcss)
     this.ver(origenJefes[0])
     this.ver(origenJefes[1])
@@ -206,6 +208,7 @@ function decir(x: CanvasRenderingContext2D, texto: string, iw: number, ih: numbe
   x.lineWidth = Math.max(2, s)
   x.strokeStyle = '#000'
   x.fillStyle = '#fff'
-  x.strokeText(texto, iw / 2, ih - PIE * s)
-  x.fillText(texto, iw / 2, ih - PIE * s)
+  // What is longer than a narrow screen is set closer, not cut off.
+  x.strokeText(texto, iw / 2, ih - PIE * s, iw)
+  x.fillText(texto, iw / 2, ih - PIE * s, iw)
 }

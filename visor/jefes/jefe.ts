@@ -118,6 +118,8 @@ export abstract class Jefe implements Participante {
     this.adjust = Array.from({ length: n }, (): Giro => [0, 0, 0])
     const grupo = new Group()
     grupo.name = `jefe_${this.actor.tipo}`
+    // Scenes put him away with the other people of the stage, and no lens looks out of him.
+    grupo.userData.muñeco = true
     grupo.add(o)
     this.o = grupo
     this.mgr.mundo.add(grupo)

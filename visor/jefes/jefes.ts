@@ -11,6 +11,7 @@ import {
 } from 'three'
 import type { Armas } from '../armas'
 import { mensajeDe, registrarError } from '../comun/registro'
+import { FPS } from '../comun/unidades'
 import { type Juego, sonido } from '../juego'
 import { prepararRejillas } from '../rayos_camara'
 import { hex4, type Valor } from '../vocast_zsl'
@@ -297,6 +298,12 @@ export class Jefes {
     for (const j of vivos) j.dibujar()
     this.hud.sub = this.subtitulo()
     this.hud.dibujar(vivos, this.mostrarBarras)
+  }
+
+  /** The rules step 30 times a second, pictures come more often. */
+  suavizar(): void {
+    const parte = Math.min(1, this.J.acum * FPS)
+    for (const j of this.lista) if (j.vivo && j.listo) j.suavizar?.(parte)
   }
 
   private cuadroEfectos(): void {

@@ -9,7 +9,7 @@ interface Guardia {
 
 /** A target larger than a guard: middle in mm, height in m. */
 export interface BlancoGrande {
-  centro: readonly [number, number, number]
+  c: { x: number; y: number; z: number }
   alto: number
   fijado: boolean
 }
@@ -18,7 +18,7 @@ export interface BlancoGrande {
 export interface ArmasMira {
   fijado: object | null
   guardias(): readonly Guardia[]
-  blancosGrandes?: readonly BlancoGrande[]
+  blancosGrandes?(): readonly BlancoGrande[]
 }
 
 /** In the picture: −1..1 from left to right and from below to above. */
@@ -49,8 +49,8 @@ export class Blancos {
       p.copy(g.o.position).y += GUARDIA.centro
       this.poner(cam, GUARDIA.medio, armas.fijado === g)
     }
-    for (const b of armas.blancosGrandes ?? []) {
-      p.fromArray(b.centro).multiplyScalar(MM)
+    for (const b of armas.blancosGrandes?.() ?? []) {
+      p.copy(b.c).multiplyScalar(MM)
       this.poner(cam, b.alto, b.fijado)
     }
   }

@@ -71,8 +71,8 @@ test('squares only about those whom the camera sees', () => {
   const fijado = en(0, -10)
   const guardias = [en(0, 5), en(40, -5), escondido, en(0, -5, { inactivo: true }), fijado]
   const b = new Blancos()
-  const grande = { centro: [1000, 0, -20_000], alto: 4, fijado: false } as const
-  b.medir({ fijado, guardias: () => guardias, blancosGrandes: [grande] }, cam)
+  const grande = { c: { x: 1000, y: 0, z: -20_000 }, alto: 4, fijado: false }
+  b.medir({ fijado, guardias: () => guardias, blancosGrandes: () => [grande] }, cam)
   expect(b.n).toBe(2)
   expect(b.lista[0]).toEqual({ x: 0, y: 0, medio: 0.094, fijado: true })
   expect(b.lista[1]?.medio).toBeCloseTo(0.346, 3)

@@ -68,8 +68,8 @@ export function soltarBalas(sis: Sistema): void {
 /** The character for whom the rules' record stands. */
 export function personajeDe({ personajes }: Sistema, g: Guardia | null): Personaje | null {
   if (!g || !esBlanco(g)) return null
-  const quien = g.__jefe
-  return personajes.find(p => p === quien) ?? null
+  for (const p of personajes) if (p === g.__jefe) return p
+  return null
 }
 
 const enemigo = (sis: Sistema, g: Guardia): boolean =>

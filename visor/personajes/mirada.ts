@@ -28,6 +28,7 @@ const DEVUELTA = 8
 type Vuelta = { tipo: 1; t: number; yaw: number; pitch: number } | { tipo: 2; t: number }
 
 const VALEN: ReadonlySet<number> = new Set([H.ENTER, H.LEAVE, H.FIND2, H.KILL])
+const vale = (m: number): boolean => VALEN.has(m)
 const p = new Vector3()
 
 export class TrampaMirada implements Receptor {
@@ -73,7 +74,7 @@ export class TrampaMirada implements Receptor {
   }
 
   cuadro(): void {
-    const m = this.msgs.findLast(x => VALEN.has(x))
+    const m = this.msgs.findLast(vale)
     this.msgs.length = 0
     if (m === H.KILL) {
       this.destruir()

@@ -128,7 +128,7 @@ export class Muneco extends Personaje {
     const anims = actor.anim_doll ?? `doll_${archivo}`
     await this.cargarCon(actor.modelo ?? '', anims, conFusil(actor) ? FUSIL : undefined)
     if (!this.vivo || !this.o) return
-    Object.assign(this.o.userData, { actor, muñeco: true })
+    this.o.userData.actor = actor
     this.adjOn = true
     this.leerOpciones()
     this.pts = this.leerRuta()

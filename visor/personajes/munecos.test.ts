@@ -9,6 +9,7 @@ import { H, Muneco } from './muneco'
 import { crearMuneco, esMuneco, MOV_DOLL } from './munecos'
 import { Sistema } from './sistema'
 import { PLAYER, STATE } from './tablas'
+import { Testigo } from './testigo'
 import type { ContextoPersonajes } from './tipos'
 
 const HUESOS = 7
@@ -77,10 +78,10 @@ const punto = (x: number, z: number, cmd = 0): NodoRuta => ({ p: [x, 0, z], cmd 
 /** The word of a point: what, how long, where he looks, a number for it. */
 const orden = (que: number, espera = 0, rumbo = 0, k = 0) => que | (espera << 5) | (rumbo << 8) | (k << 10)
 
-async function muneco(puntos: NodoRuta[], opts: Opciones = {}) {
+async function muneco(puntos: NodoRuta[], opts: Opciones = {}, Clase = Muneco) {
   MOV_DOLL.add('0012')
   const e = escenario()
-  const m = new Muneco(
+  const m = new Clase(
     record('DEMODOLL', { o: [{ id: ARCHIVO, n: null }], ...opts }, { puntos }),
     e.sis.mgr,
     e.sis,
@@ -205,6 +206,42 @@ test('the factory: one of a name, and the static model comes back when his motio
   expect([dos?.vivo, tres?.vivo, sis.receptores]).toEqual([false, true, [tres]])
   fallos.mockRestore()
   vi.unstubAllGlobals()
+})
+
+// ---------------------------------------------------------------- witnesses
+
+/** He walks up and down along z; the player stands where the test puts him. */
+async function testigo() {
+  const opts: Opciones = { m: [2, 2, 3, 3], q: [{ proc: 7 }], g: [{ proc: 8 }], l: [5000, 400] }
+  const e = await muneco([punto(0, 0), punto(0, 20_000)], opts, Testigo)
+  const pies = e.J.ctx.rig.position
+  pies.set(0, 0, -4)
+  return { ...e, pies }
+}
+
+test('a witness goes his way before who follows him, and is startled once by who stands before him', async () => {
+  const { m, procs, pies, correr } = await testigo()
+  correr(60)
+  expect([procs, m.movActual]).toEqual([[], 1])
+  pies.set(0.5, 0, m.mov.z / 1000 + 3)
+  correr(8)
+  expect([procs, m.movActual]).toEqual([[7], 2])
+  correr(200)
+  expect(procs).toEqual([7])
+  expect(m.movActual).toBe(1)
+})
+
+test('held he stands before the player; let go he sits down for good, and gives up what he has', async () => {
+  const { J, m, procs, pies, correr } = await testigo()
+  correr(30)
+  pies.set(0, 0, m.mov.z / 1000 - 0.5)
+  expect(J.agarrar()).toBe(true)
+  pies.set(5, 0, 5)
+  correr(2)
+  expect(Math.hypot(m.mov.x - 5000, m.mov.z - 5000)).toBeLessThan(400)
+  J.soltar()
+  correr(40)
+  expect([procs, m.movActual, m.blanco, J.agarrar()]).toEqual([[8], 3, false, false])
 })
 
 // ---------------------------------------------------------------- look triggers

@@ -196,24 +196,28 @@ function vozDelPunto(m: Muneco): void {
 
 /** What the point asked for is over; until then it is asked for again. */
 function accionTerminada(m: Muneco): boolean {
-  const { clavePunto, esperaPunto } = m
-  const callada = () => m.sis.streamStatus() === -1
-  const fin =
-    esperaPunto === ESPERA.mensaje
-      ? m.msgs.includes(clavePunto)
-      : esperaPunto === ESPERA.accion
-        ? m.finMov
-        : esperaPunto === ESPERA.voz
-          ? callada() || (clavePunto > 0 && (m.lineasVoz[clavePunto - 1] ?? 0) <= lineasDichas(m))
-          : esperaPunto <= 0
-  if (!fin) {
+  if (!yaEsta(m)) {
     m.pedidoAccion |= m.accionPunto
-    if (esperaPunto < ESPERA.accion) m.esperaPunto--
+    if (m.esperaPunto < ESPERA.accion) m.esperaPunto--
     return false
   }
-  if (esperaPunto === ESPERA.mensaje) m.clavePunto = 0
+  if (m.esperaPunto === ESPERA.mensaje) m.clavePunto = 0
   m.esperaPunto = 0
   return true
+}
+
+function yaEsta(m: Muneco): boolean {
+  const { clavePunto: k } = m
+  switch (m.esperaPunto) {
+    case ESPERA.mensaje:
+      return m.msgs.includes(k)
+    case ESPERA.accion:
+      return m.finMov
+    case ESPERA.voz:
+      return m.sis.streamStatus() === -1 || (k > 0 && (m.lineasVoz[k - 1] ?? 0) <= lineasDichas(m))
+    default:
+      return m.esperaPunto <= 0
+  }
 }
 
 /** Subtitle lines of the playing voice that have begun. */

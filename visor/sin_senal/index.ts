@@ -7,7 +7,9 @@ import {
   buscarParte,
   casa,
   cerrojoDe,
+  decir,
   type EstadoServicio,
+  type Frase,
   iniciarServicio,
   ofertaDelSitio,
   ordenar,
@@ -24,16 +26,28 @@ import { VentanaPaquete } from './ventana'
 
 type Rotulo = 'NO DISPONIBLE' | 'DESCARGAR' | 'BAJANDO' | 'EN PAUSA' | 'LISTO'
 
-const TEXTOS: Record<Rotulo, string> = {
-  'NO DISPONIBLE': textoFallo('lugar'),
-  DESCARGAR: 'Guardá el paquete de datos en este dispositivo y después jugá sin conexión.',
-  BAJANDO: 'El paquete se está copiando.',
-  'EN PAUSA': 'La copia del paquete quedó a medias.',
-  LISTO: 'El juego y su paquete están en este dispositivo. Se puede jugar sin conexión.',
+const TEXTOS: Record<Exclude<Rotulo, 'NO DISPONIBLE'>, Frase> = {
+  DESCARGAR: {
+    en: 'Store the data pack on this device, then play offline.',
+    es: 'Guardá el paquete de datos en este dispositivo y después jugá sin conexión.',
+  },
+  BAJANDO: { en: 'The pack is being copied.', es: 'El paquete se está copiando.' },
+  'EN PAUSA': { en: 'The copy of the pack was cut off.', es: 'La copia del paquete quedó a medias.' },
+  LISTO: {
+    en: 'The game and its pack are on this device. You can play offline.',
+    es: 'El juego y su paquete están en este dispositivo. Se puede jugar sin conexión.',
+  },
 }
 
-const NOTA =
-  'El navegador puede borrar el paquete si falta lugar. Instalá la página como aplicación para cuidarlo.'
+const NOTA = {
+  en: 'The browser may delete the pack when room is short. Install the page as an app to protect it.',
+  es: 'El navegador puede borrar el paquete si falta lugar. Instalá la página como aplicación para cuidarlo.',
+}
+
+const ELEGIR = {
+  uno: { en: 'Choose the pack', es: 'Elegir el paquete' },
+  otro: { en: 'Choose another pack', es: 'Elegir otro paquete' },
+}
 
 const RAIZ = new URL('../', location.href)
 const servicio = iniciarServicio(RAIZ)
@@ -71,6 +85,12 @@ const rotulo = (): Rotulo => {
   return parte ? 'EN PAUSA' : 'DESCARGAR'
 }
 
+const textoDe = (r: Rotulo): string => {
+  if (casa() !== 'navegador')
+    return decir({ en: 'The app stores the pack.', es: 'El paquete lo guarda la aplicación.' })
+  return r === 'NO DISPONIBLE' ? textoFallo('lugar') : decir(TEXTOS[r])
+}
+
 const botonMenu = document.getElementById('opt-offline')
 
 async function actualizar(): Promise<void> {
@@ -85,13 +105,8 @@ async function actualizar(): Promise<void> {
 function rotular(): void {
   const r = rotulo()
   if (botonMenu) botonMenu.textContent = `Jugar sin señal: ${r.toLowerCase()}`
-  if (ventana)
-    ventana.panel.elegir.textContent = estado?.paquete ? 'Elegir otro paquete' : 'Elegir el paquete'
-  ventana?.decir(
-    casa() === 'navegador' ? TEXTOS[r] : 'El paquete lo guarda la aplicación.',
-    puede && !protegido ? NOTA : '',
-    puede,
-  )
+  if (ventana) ventana.panel.elegir.textContent = decir(estado?.paquete ? ELEGIR.otro : ELEGIR.uno)
+  ventana?.decir(textoDe(r), puede && !protegido ? decir(NOTA) : '', puede)
 }
 
 function recargar(): void {
@@ -155,7 +170,11 @@ async function empezar(): Promise<void> {
   }
   publicar()
   await import('../app').catch(e => {
-    mostrarFallo('No se pudo iniciar el juego. Revisá la conexión y si hay WebGL.', () => location.reload())
+    const frase = {
+      en: 'The game could not start. Check the connection, and that there is WebGL.',
+      es: 'No se pudo iniciar el juego. Revisá la conexión y si hay WebGL.',
+    }
+    mostrarFallo(decir(frase), () => location.reload())
     throw e
   })
   await actualizar()

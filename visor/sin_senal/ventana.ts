@@ -1,6 +1,6 @@
 // The offline dialog: says whether the game can be played without a network, and takes a pack.
 import './ventana.css'
-import { type ContextoPanel, PanelPaquete } from '../../paquete'
+import { type ContextoPanel, decir, PanelPaquete } from '../../paquete'
 import { abrirModal } from './modal'
 
 export class VentanaPaquete {
@@ -13,10 +13,10 @@ export class VentanaPaquete {
     this.panel = new PanelPaquete(ctx)
     const titulo = document.createElement('h2')
     titulo.id = 'sin-señal-titulo'
-    titulo.textContent = 'Jugar sin señal'
+    titulo.textContent = decir({ en: 'Play offline', es: 'Jugar sin señal' })
     const cerrar = document.createElement('button')
     cerrar.type = 'button'
-    cerrar.textContent = 'Cerrar'
+    cerrar.textContent = decir({ en: 'Close', es: 'Cerrar' })
     cerrar.onclick = () => this.raiz.close()
     this.raiz.id = 'sin-señal'
     this.raiz.setAttribute('aria-labelledby', titulo.id)

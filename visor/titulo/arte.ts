@@ -3,6 +3,7 @@
 import { entero, listaDe, numero, numeros, registro, texto } from '../comun/leer'
 import { limitar } from '../comun/unidades'
 import { blit, fundir, OPACO, type Textura } from './cuadro'
+import { enteros } from './plancha'
 
 /** Ticks of the entry animation; then everything is in its place. */
 export const ENTRADA = 408
@@ -79,9 +80,6 @@ export function leerArte(v: unknown): DibujoArte {
 
 /** Largest shift of a row of water, pixels, and the rows until it is reached. */
 const OLA = { px: 2.2, filas: 70 } as const
-
-/** All pixels of a texture as numbers of 32 bits, for copying. */
-export const enteros = (t: Textura): Uint32Array => new Uint32Array(t.d.buffer)
 
 /** Draws the part `k` of a picture's pixels, scattered over it. */
 function granear(dst: Textura, src: Textura, x0: number, y0: number, k: number): void {

@@ -1,8 +1,8 @@
 // The title's picture: by state and screen into the frame, then the fades, then onto the page.
-import { enteros } from './arte'
 import { ADD, ALTO, blit, type Color, fundir, limpiar, OPACO, type Textura } from './cuadro'
 import { DURA } from './estados'
 import { ABRE, type Apertura, CIERRA, COLOR } from './panel'
+import { enteros } from './plancha'
 import type { Estado } from './tipos'
 import type { Titulo } from './titulo'
 import { VISIBLE } from './vista'
@@ -55,10 +55,11 @@ function fundido({ estado, f }: Titulo): number {
 /** The title's own picture goes on beyond the frame, with `k` of its light there; it may lie some rows lower. */
 function paisaje({ arte, vista }: Titulo, fb: Textura, k: number, baja = 0): void {
   if (vista) {
-    const { t: amplia, px, mx, my } = vista.ajustar(VISIBLE.titulo)
-    arte?.dibujar(amplia, px, mx, my + baja)
+    vista.ajustar(VISIBLE.titulo)
+    const { amplia, mx, my } = vista
+    arte?.dibujar(amplia.t, amplia.px, mx, my + baja)
     vista.tomarCentro()
-    fundir(amplia, k)
+    fundir(amplia.t, k)
   } else arte?.dibujar(fb, enteros(fb), 0, baja)
 }
 

@@ -55,13 +55,14 @@ function demo(t: Titulo): void {
     return
   }
   try {
-    t.cortarDemo =
-      t.alDemo?.(cortada => {
-        if (!t.visible || t.estado !== 'demo') return
-        t.cortarDemo = null
-        if (cortada) alAviso(t)
-        else t.ir('entrada')
-      }) ?? null
+    const cortar = t.alDemo?.(cortada => {
+      if (!t.visible || t.estado !== 'demo') return
+      t.cortarDemo = null
+      if (cortada) alAviso(t)
+      else t.ir('entrada')
+    })
+    // It may be over already.
+    if (t.estado === 'demo') t.cortarDemo = cortar ?? null
   } catch (e) {
     registrarError('título', `demo: ${mensajeDe(e)}`)
     t.ir('entrada')
@@ -163,6 +164,12 @@ function conArte(t: Titulo): void {
   t.pantalla = 'titulo'
 }
 
+/** A menu opens. Where the pointer came to rest before says nothing about it. */
+function abrirMenu(t: Titulo, pantalla: Titulo['pantalla']): void {
+  t.pantalla = pantalla
+  t._hover()
+}
+
 const AL_ENTRAR: Partial<Record<Estado, (t: Titulo) => void>> = {
   tocar: t => t.hacerArte(),
   logo1(t) {
@@ -171,7 +178,7 @@ const AL_ENTRAR: Partial<Record<Estado, (t: Titulo) => void>> = {
     if (t.opc.sonido) t.se(SE.PRESENTA)
   },
   modo(t) {
-    t.pantalla = 'modo'
+    abrirMenu(t, 'modo')
     t.modo.abrir()
   },
   entrada: conArte,
@@ -181,11 +188,11 @@ const AL_ENTRAR: Partial<Record<Estado, (t: Titulo) => void>> = {
     t.rueda.parar()
   },
   opc_abre(t) {
-    t.pantalla = 'opciones'
+    abrirMenu(t, 'opciones')
     t.opciones.abrir()
   },
   esp_abre(t) {
-    t.pantalla = 'especial'
+    abrirMenu(t, 'especial')
     t.especial.sel = 0
     t.especial.armar(t.extras, t.hayFotos())
   },

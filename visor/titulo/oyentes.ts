@@ -32,11 +32,13 @@ export function escuchar({ capa, entrada, logico, alEmpezar }: OpcionesOyentes):
   let ultimaRueda = Number.NEGATIVE_INFINITY
 
   const tecla = (abajo: boolean) => (e: KeyboardEvent) => {
+    const b = TECLAS[e.code]
+    // Whoever gets it: a key that comes up is held no longer.
+    if (b && !abajo) entrada.tecla(b, false)
     if (e.altKey || e.ctrlKey || e.metaKey || /^F\d+$/.test(e.code || e.key) || hayDialogo()) return
     e.stopImmediatePropagation()
-    const b = TECLAS[e.code]
     if (b || e.code === 'Tab') e.preventDefault()
-    if (b) entrada.tecla(b, abajo, e.repeat)
+    if (b && abajo) entrada.tecla(b, true, e.repeat)
   }
   addEventListener('keydown', tecla(true), { ...op, capture: true })
   addEventListener('keyup', tecla(false), { ...op, capture: true })

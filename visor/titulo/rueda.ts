@@ -47,6 +47,17 @@ export class Rueda {
     this.anda = this.espera = this.pendiente = 0
   }
 
+  private correr(pasos: number): void {
+    const n = this.entradas.length
+    if (n) this.sel = (((this.sel + pasos) % n) + n) % n
+  }
+
+  /** Who presses faster than it turns means the entry that he has turned to. */
+  private asentar(): void {
+    this.correr((this.anda ? this.sentido : 0) + this.pendiente)
+    this.parar()
+  }
+
   /** One tick. Answers the entry that was chosen, `atras`, or null. */
   cuadro(t: Anfitrion): EntradaMenu | 'atras' | null {
     const b = t.pulsado('arriba', 'abajo')
@@ -58,13 +69,15 @@ export class Rueda {
       else if (toque.y >= 177 && toque.y < 192) elige = true
       else if (toque.y >= 192 && toque.y < 230) this.pendiente = 1
     }
-    if (elige) return this.entradas[this.sel] ?? null
+    if (elige) {
+      this.asentar()
+      return this.entradas[this.sel] ?? null
+    }
     if (t.pulsado('x')) return 'atras'
 
     if (this.anda > 0) {
       if (++this.anda <= MUEVE.ticks) return null
-      const n = this.entradas.length
-      this.sel = (this.sel + this.sentido + n) % n
+      this.correr(this.sentido)
       this.anda = 0
       this.espera = MUEVE.espera
     }

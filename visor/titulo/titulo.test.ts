@@ -49,6 +49,8 @@ beforeEach(() => {
 test('before the first gesture it asks for one; the camera question comes once in a page', async () => {
   const { t } = await abrir({}, { inicio: true, sonido: sonido('suspended') })
   const vistos: string[] = [t.estado]
+  // The pointer rests over another row of the question that is still to come.
+  t.apuntarVR(160, 150)
   for (let i = 0; i < 3; i++) {
     t.boton('o')
     t.avanzar(9)
@@ -202,6 +204,16 @@ test('optional screens: offered with what the pack has, and a broken one leads b
   expect(t.avanzar().estado).toBe('especial')
   t.boton('x')
   expect(t.avanzar(18).estado).toBe('menu')
+})
+
+test('who presses faster than the wheel turns gets the entry that he has turned to', async () => {
+  const { t, fin } = await abrir({ desde: 'menu' })
+  for (const b of ['abajo', 'abajo', 'o'] as const) {
+    t.boton(b)
+    t.avanzar()
+  }
+  t.avanzar(20)
+  expect((await fin)?.entrada).toBe('museo')
 })
 
 test('the wheel turns one entry in 11 ticks while a direction is held, and comes round', async () => {

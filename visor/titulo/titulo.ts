@@ -51,6 +51,7 @@ export interface OpcionesTitulo {
   inicio?: boolean
 }
 
+const NADA = texVacia(1, 1)
 const MUDO: SonidoTitulo = { se() {}, cancion() {}, codigo() {} }
 /** Longest time that one frame may bring, seconds, and its ticks. */
 const CUADRO_MAX = 0.25
@@ -105,7 +106,7 @@ export class Titulo implements Anfitrion {
   salteado = false
   cortarDemo: (() => void) | null = null
   elegida: EntradaMenu | null = null
-  cabezaOpciones: Textura = texVacia(1, 1)
+  cabezaOpciones: Textura = NADA
 
   readonly sonido: SonidoTitulo
   readonly musica: Musica
@@ -117,15 +118,17 @@ export class Titulo implements Anfitrion {
   readonly conReloj: boolean
   _tPrev = 0
   /** The frame. */
-  buf: Textura = texVacia(ANCHO, ALTO)
+  buf: Textura = NADA
 
   private readonly entradas: readonly EntradaMenu[]
   private readonly inicio: boolean
   private readonly orden: number
   private readonly contenedor: HTMLElement | undefined
-  readonly vista: Vista | null = null
+  /** Made for the first show, and kept. */
+  vista: Vista | null = null
   private readonly ticks = new Ticks(TICKS_MAX)
   private textos = new Map<string, Textura & { ancho?: number }>()
+  private pedidoExtras: Promise<Registro> | null = null
   private callar: (() => void) | null = null
   private pedido = 0
   private listo: ((e: Eleccion | null) => void) | null = null
@@ -140,10 +143,6 @@ export class Titulo implements Anfitrion {
     this.inicio = (op.inicio ?? true) && interruptores.get('inicio') !== '0'
     this.orden = op.capa ?? 40
     this.contenedor = op.contenedor
-    if (typeof document !== 'undefined') {
-      this.vista = new Vista(this.contenedor ?? document.body, this.orden)
-      this.buf = this.vista.cuadro.t
-    }
     const xr = typeof navigator === 'undefined' ? undefined : navigator.xr
     xr?.isSessionSupported('immersive-vr').then(
       si => {
@@ -173,8 +172,8 @@ export class Titulo implements Anfitrion {
     // Closed and shown again meanwhile: that is another show.
     const { listo } = this
     const sigue = () => this.visible && this.listo === listo
-    // Asked for at the same time.
-    const pedidos = leerExtras()
+    // Asked for at the same time, and once.
+    this.pedidoExtras ??= leerExtras()
     try {
       const R = await recursosTitulo()
       if (!sigue()) return resultado
@@ -184,7 +183,7 @@ export class Titulo implements Anfitrion {
       if (sigue()) this.cerrar()
       return resultado
     }
-    const extras = await pedidos
+    const extras = await this.pedidoExtras
     if (!sigue()) return resultado
     this.extras = extras
     this.preparar(cursor)
@@ -246,7 +245,8 @@ export class Titulo implements Anfitrion {
     this.rueda.poner([], [], undefined)
     this.textos.clear()
     this.R = SIN_RECURSOS
-    this.buf = texVacia(1, 1)
+    this.cabezaOpciones = this.buf = NADA
+    this.arte = this.vista = null
   }
 
   /** The player has chosen and the picture has gone dark. */
@@ -266,8 +266,13 @@ export class Titulo implements Anfitrion {
 
   private montar(): void {
     this.entrada.reiniciar()
+    if (typeof document === 'undefined') {
+      this.buf = texVacia(ANCHO, ALTO)
+      return
+    }
+    this.vista ??= new Vista(this.contenedor ?? document.body, this.orden)
     const { vista } = this
-    if (!vista) return
+    this.buf = vista.cuadro.t
     vista.poner()
     this.callar = escuchar({
       capa: vista.capa,
@@ -350,7 +355,9 @@ export class Titulo implements Anfitrion {
   }
 
   presentar(): void {
-    if (this.visible && this.estado !== 'carga' && this.estado !== 'cerrado') dibujar(this)
+    if (!this.visible || this.estado === 'carga') return
+    // Nobody sees it then; one frame may have run its ticks up to here.
+    if (this.estado !== 'demo' || this.f <= TICKS_MAX) dibujar(this)
   }
 
   /** Colour of whatever asks for a press. */

@@ -1,7 +1,7 @@
 // The title's layer over the page: the frame of 320 × 224 in its middle, as large as it fits, and the panorama
 // around it up to the window's edges.
-import { enteros } from './arte'
-import { ALTO, ANCHO, type Textura, texVacia } from './cuadro'
+import { ALTO, ANCHO } from './cuadro'
+import { Plancha } from './plancha'
 import type { Punto } from './tipos'
 
 /** Rows of the canvas that a headset shows; those below the frame stay black. */
@@ -14,39 +14,17 @@ const ENTERA = 0.9
 /** Columns and rows beside the frame that are drawn at most. */
 const MARGEN_MAX = 420
 
-/** A buffer with a canvas that shows it. */
-class Plancha {
-  readonly t: Textura
-  readonly px: Uint32Array
-  readonly lienzo = document.createElement('canvas')
-  private readonly x: CanvasRenderingContext2D | null
-  private readonly datos: ImageData
-
-  constructor(w: number, h: number, alto = h) {
-    this.t = texVacia(w, h)
-    this.px = enteros(this.t)
-    this.datos = new ImageData(this.t.d, w, h)
-    this.lienzo.width = w
-    this.lienzo.height = alto
-    this.x = this.lienzo.getContext('2d')
-    if (!this.x) return
-    this.x.fillStyle = '#000'
-    this.x.fillRect(0, 0, w, alto)
-  }
-
-  mostrar(): void {
-    this.x?.putImageData(this.datos, 0, 0)
-  }
-}
+/** Page pixels as pixels of the device. */
+const enPuntos = (px: number) => Math.max(1, Math.round(px * Math.min(DPR_MAX, devicePixelRatio || 1)))
 
 export class Vista {
   readonly capa = document.createElement('div')
   /** Kept across shows; a headset shows its canvas. */
   readonly cuadro = new Plancha(ANCHO, ALTO, ALTO_VR)
   /** The panorama, with the frame at (mx, my). */
-  private amplia = new Plancha(ANCHO, ALTO)
-  private mx = 0
-  private my = 0
+  amplia = new Plancha(ANCHO, ALTO)
+  mx = 0
+  my = 0
   private readonly lienzo = document.createElement('canvas')
   private readonly x = this.lienzo.getContext('2d')
   /** Enlarged by a whole number first, so that pixels stay even at scales between. */
@@ -92,41 +70,29 @@ export class Vista {
 
   /** The layer has another size than at the last presentation. */
   cambio(): boolean {
-    const { w, h } = this.medidas()
-    return w !== this.lienzo.width || h !== this.lienzo.height
+    const { capa, lienzo } = this
+    return enPuntos(capa.clientWidth) !== lienzo.width || enPuntos(capa.clientHeight) !== lienzo.height
   }
 
-  private medidas(): { w: number; h: number } {
-    const k = Math.min(DPR_MAX, devicePixelRatio || 1)
-    return {
-      w: Math.max(1, Math.round(this.capa.clientWidth * k)),
-      h: Math.max(1, Math.round(this.capa.clientHeight * k)),
-    }
-  }
-
-  /**
-   * Fits the frame into the layer; `visible` columns in its middle must show. The title's panorama goes on around it.
-   * Answers the surface for that.
-   */
-  ajustar(visible: number): { t: Textura; px: Uint32Array; mx: number; my: number } {
-    const { w, h } = this.medidas()
-    const { lienzo } = this
-    if (w !== lienzo.width || h !== lienzo.height || visible !== this.visible) {
-      this.visible = visible
-      lienzo.width = w
-      lienzo.height = h
-      const s = Math.min(w / visible, h / ALTO)
-      this.escala = Math.floor(s) > s * ENTERA ? Math.floor(s) : s
-      this.ox = Math.round((w - ANCHO * this.escala) / 2)
-      this.oy = Math.round((h - ALTO * this.escala) / 2)
-      const margen = (o: number) =>
-        this.solo ? 0 : Math.min(MARGEN_MAX, Math.max(0, Math.ceil(o / this.escala)))
-      this.mx = margen(this.ox)
-      this.my = margen(this.oy)
-      const [aw, ah] = [ANCHO + 2 * this.mx, ALTO + 2 * this.my]
-      if (aw !== this.amplia.t.w || ah !== this.amplia.t.h) this.amplia = new Plancha(aw, ah)
-    }
-    return { t: this.amplia.t, px: this.amplia.px, mx: this.mx, my: this.my }
+  /** Fits the frame into the layer; `visible` columns in its middle must show. The panorama goes on around it. */
+  ajustar(visible: number): void {
+    if (visible === this.visible && !this.cambio()) return
+    const { capa, lienzo } = this
+    const w = enPuntos(capa.clientWidth)
+    const h = enPuntos(capa.clientHeight)
+    this.visible = visible
+    lienzo.width = w
+    lienzo.height = h
+    const s = Math.min(w / visible, h / ALTO)
+    this.escala = Math.floor(s) > s * ENTERA ? Math.floor(s) : s
+    this.ox = Math.round((w - ANCHO * this.escala) / 2)
+    this.oy = Math.round((h - ALTO * this.escala) / 2)
+    const margen = (o: number) =>
+      this.solo ? 0 : Math.min(MARGEN_MAX, Math.max(0, Math.ceil(o / this.escala)))
+    this.mx = margen(this.ox)
+    this.my = margen(this.oy)
+    const [aw, ah] = [ANCHO + 2 * this.mx, ALTO + 2 * this.my]
+    if (aw !== this.amplia.t.w || ah !== this.amplia.t.h) this.amplia = new Plancha(aw, ah)
   }
 
   /** The panorama's middle becomes the frame's background. */

@@ -1,18 +1,11 @@
 // A 2D screen that describes each tick as a list of pieces: on a page they are painted into a canvas, in the
 // headset they hang as quads under a panel, whose own canvas then never has to go up again.
 import type { Group, ShaderMaterial } from 'three'
-import { ALTO, ANCHO, dibujarCursor, limpiar, type Textura, texVacia } from '../titulo'
+import { ALTO, ANCHO, dibujarCursor, limpiar, Plancha, type Textura } from '../titulo'
 import { blitPieza, type Pieza, type TexturaPieza } from './piezas'
 import { Quads } from './quads'
 
 const ALBUM = 'album'
-
-interface Plano {
-  fb: Textura
-  lienzo: HTMLCanvasElement
-  x: CanvasRenderingContext2D | null
-  imagen: ImageData
-}
 
 /** What the canvas or the quads show; they are done anew only when it changes. */
 interface Hecho {
@@ -36,7 +29,7 @@ export abstract class Compositor {
   /** Set by the headset panel: whether the quads draw the screen now. */
   gpuAparte: (() => boolean) | null = null
 
-  private plano: Plano | null = null
+  private plano: Plancha | null = null
   private readonly pintado = nada()
   private readonly puesto = nada()
   private deAlbum: Textura | null = null
@@ -68,16 +61,15 @@ export abstract class Compositor {
 
   /** The canvas with the present tick. */
   lienzo(): HTMLCanvasElement {
-    this.plano ??= crearPlano()
-    const { fb, lienzo, x, imagen } = this.plano
+    this.plano ??= new Plancha(ANCHO, ALTO)
+    const { t: fb, lienzo } = this.plano
     if (!this.anotar(this.pintado, -1)) return lienzo
     limpiar(fb)
     if (this.enAlbum) {
       this.album?.dibujar(fb)
       this.deAlbum = fb
     } else for (const p of this.armar()) blitPieza(fb, p)
-    imagen.data.set(fb.d)
-    x?.putImageData(imagen, 0, 0)
+    this.plano.mostrar()
     return lienzo
   }
 
@@ -138,17 +130,5 @@ export abstract class Compositor {
     this._quads?.dispose()
     this._quads = null
     Object.assign(this.puesto, nada())
-  }
-}
-
-function crearPlano(): Plano {
-  const lienzo = document.createElement('canvas')
-  lienzo.width = ANCHO
-  lienzo.height = ALTO
-  return {
-    fb: texVacia(ANCHO, ALTO),
-    lienzo,
-    x: lienzo.getContext('2d'),
-    imagen: new ImageData(ANCHO, ALTO),
   }
 }

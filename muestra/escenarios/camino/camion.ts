@@ -4,6 +4,7 @@ import { PARED } from '../../../visor/comun/tipos_nivel'
 import { CARRILES, PLATAFORMA } from '../../../visor/jefes/caravana/medidas'
 import type { Tramo } from '../../mundo/bloques'
 import { type Escenario, RUMBO } from '../../mundo/escenario'
+import type { V3 } from '../../mundo/horno'
 import type { Malla } from '../../mundo/malla'
 import type { Aporte } from '../aporte'
 import { CAMINO } from './nombres'
@@ -50,7 +51,7 @@ export const camion: Aporte = {
 function plataforma(e: Escenario): void {
   e.solido([X, [-0.25, 0], [cola, cabina]], 'madera')
   for (const s of [-1, 1]) {
-    const x = [s * ancho, s * (ancho + GRUESO)].sort((a, b) => a - b) as unknown as Tramo
+    const x: Tramo = s > 0 ? [ancho, ancho + GRUESO] : [-ancho - GRUESO, -ancho]
     e.solido([x, [-0.25, borde], [cola - GRUESO, cabina]], 'cajon_verde')
   }
   e.solido([X, [-0.25, borde], [cola - GRUESO, cola]], 'cajon_verde')
@@ -58,16 +59,15 @@ function plataforma(e: Escenario): void {
   // Nobody climbs off a truck that drives.
   const pasan = PARED.guardias | PARED.vista | PARED.sinRadar
   const [x0, x1] = X
-  for (const [a, b] of [
-    [x0, cola, x1, cola],
-    [x1, cola, x1, cabina],
-    [x1, cabina, x0, cabina],
-    [x0, cabina, x0, cola],
-  ].map(([ax, az, bx, bz]) => [
-    [ax!, 0, az!],
-    [bx!, 0, bz!],
-  ]) as [[number, number, number], [number, number, number]][])
-    e.pared(a, b, 2.4, pasan)
+  const esquinas: V3[] = [
+    [x0, 0, cola],
+    [x1, 0, cola],
+    [x1, 0, cabina],
+    [x0, 0, cabina],
+  ]
+  esquinas.forEach((p, i) => {
+    e.pared(p, esquinas[(i + 1) % 4]!, 2.4, pasan)
+  })
   // Three heaps against the tailgate.
   for (const x of CARRILES)
     for (const [dx, y] of [
@@ -97,7 +97,7 @@ function frente(e: Escenario): void {
   e.solido(
     [
       [-1.4, 1.4],
-      [-0.7, 1.75],
+      [-0.7, 1.45],
       [cabina, 4.2],
     ],
     'acero',
@@ -119,7 +119,7 @@ function frente(e: Escenario): void {
     'hierro',
   )
   // A window at the back, and the wheel tied with a belt behind it.
-  e.malla.plano('ventana', [0.7, 0.95, cabina - 0.02], [-1.4, 0, 0], [0, 0.55, 0], { entera: true })
+  e.malla.plano('ventana', [0.7, 0.98, cabina - 0.02], [-1.4, 0, 0], [0, 0.38, 0], { entera: true })
   for (const z of EJES)
     for (const s of [-1, 1])
       e.malla.tubo('oxido', [s * 1.25, RUEDA.y, z], [s * 1.65, RUEDA.y, z], RUEDA.r, {

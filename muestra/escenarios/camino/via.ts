@@ -42,9 +42,9 @@ function tramo(m: Malla): void {
       luz: s > 0 ? ALBA : SOMBRA,
       paso: 12,
     })
-    // Pans: white where the salt lies dry already, and between them low dykes.
+    // Pans between low dykes: brine beside the road, further out the salt lies dry already.
     llano('sal', ...lado(6, 34), AGUA, SAL)
-    llano('salmuera', ...lado(16, 25), AGUA + 0.02, [2, 1.7, 1.8], 4, LARGO)
+    llano('agua', ...lado(6, 15.2), AGUA + 0.12, [1.5, 1.2, 1.3], 4, LARGO)
     llano('tierra', ...lado(6, 34), AGUA + 0.06, ALBA, 3, 4)
     llano('tierra', ...lado(15.2, 16), AGUA + 0.05, ALBA)
     llano('tierra', ...lado(25, 25.8), AGUA + 0.05, ALBA)
@@ -55,8 +55,7 @@ function tramo(m: Malla): void {
     }
     // Heaps on the pans.
     for (const [x, z, r] of [
-      [10, 8, 1.1],
-      [10.4, 19, 1.3],
+      [18, 8, 1.1],
       [21, 13, 1.5],
       [27, 5, 1.2],
     ] as const)

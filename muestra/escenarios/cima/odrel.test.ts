@@ -144,6 +144,17 @@ describe('Odrel', () => {
     }
   })
 
+  it('meets whoever comes up to his gallery, and goes back to his levers', () => {
+    const j = new Partida()
+    const [x, y, z] = LUGARES.odrel.map(v => v * 1000)
+    Object.assign(j.pies, { x: x - 4500, y, z })
+    while (!j.golpes.length && j.t < MINUTO) j.paso()
+    expect(j.golpes).toEqual(['llave'])
+    j.pies.y = 0
+    while (j.pelea.viva < 0 && j.t < 2 * MINUTO) j.paso()
+    expect(Math.hypot(j.pelea.p.x - x, j.pelea.p.z - z)).toBeLessThan(100)
+  })
+
   it('can be shot, but each of his three ways to fight comes', () => {
     const j = new Partida()
     for (let n = 0; j.pelea.sigue && n < 200; n++) {

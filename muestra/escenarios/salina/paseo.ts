@@ -12,8 +12,8 @@ export const paseo: Aporte = {
   archivos: p =>
     escribirPad(p, 'salina', PASEO, [
       [0, 45],
-      // Down the steps.
-      [PAD.ARRIBA, 34],
+      // Down the steps, where something yellow lies.
+      [PAD.ARRIBA, 51],
       [0, 24],
       [PAD.TRI, 20],
       ...despacio(PAD.TRI, PAD.IZQ, 4, 14),
@@ -22,7 +22,7 @@ export const paseo: Aporte = {
       [PAD.TRI, 30],
       [0, 18],
       // Along the wall, out of the lamps.
-      [PAD.DER, 40],
+      [PAD.DER, 58],
       [0, 50],
       [PAD.START, 1],
     ]),

@@ -11,8 +11,8 @@ import type { Aporte } from '../aporte'
 export const FIN = 'final'
 
 /** Down the road the works lie in the first light. */
-const LEJOS = { ojo: [5.4, 3.4, 3.4], mira: [8, -0.6, -26] } as const
-const CERCA = { ojo: [4.6, 2.6, 2.6], mira: [6, 0.2, -26] } as const
+const LEJOS = { ojo: [5.4, 3.4, 3.4], mira: [2.4, -0.6, -26] } as const
+const CERCA = { ojo: [4.6, 2.6, 2.6], mira: [0.6, 0, -26] } as const
 
 const juntos = escena(150, 'valle', p => {
   const orvek = p.actor('orvek')

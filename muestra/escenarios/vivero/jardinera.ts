@@ -111,6 +111,14 @@ function mundo(e: Escenario): void {
 
   SURCOS.forEach(({ x, paso }, i) => {
     const [a, b] = paso === NORTE ? [-15.8, Z[1] - 0.1] : [Z[0] + 0.1, -15.8]
+    e.solido(
+      [
+        [x - 0.6, x + 0.6],
+        [-0.4, 0],
+        [a, b],
+      ],
+      'cantero',
+    )
     for (const dx of [-0.35, 0, 0.35])
       mata(e, dx ? 'brotes' : 'hojas', [x + dx, 0, a], [x + dx, 0, b], dx ? 0.35 : 0.6)
     // What a mine notices lies half a metre before it.

@@ -1,19 +1,19 @@
-// High in the creeper on the eastern wall a flower has opened that does so one night a year.
+// In the creeper on the eastern wall a flower has opened that does so one night a year.
 import type { Escenario } from '../../mundo/escenario'
 import { mirador as mirada } from '../../mundo/mirada'
 import { FRIO } from '../../mundo/utileria'
 import type { Aporte } from '../aporte'
 
-const FLOR = [10.86, 3.3, 1.4] as const
+const FLOR = [10.86, 2.5, 1.4] as const
 const PETALOS = 9
 
 export const mirador: Aporte = mirada(
   {
     nombre: 'viv_flor',
     desde: [
-      [8.6, 11],
+      [8.4, 11],
       [0, 2],
-      [-1.4, 4.6],
+      [3, 7],
     ],
     que: [...FLOR],
     ventana: [34, 30],

@@ -105,7 +105,9 @@ const ocupados = () =>
 function cuadro(_dt: number, dtReal: number): void {
   if (!enJuegoReal() || E.cargaNivel) return
   inventario.jamming = menuGuion.jamming
-  inventario.mascaraPad = ocupados() ? 0xffff : puedeAsomar() && !E.padDemo?.activo ? PAD.L1 | PAD.R1 : 0
+  const suyo = ocupados() ? 0xffff : puedeAsomar() ? PAD.L1 | PAD.R1 : 0
+  // A recorded pad has them to itself.
+  inventario.mascaraPad = E.padDemo?.activo ? 0 : suyo
   const estaba = inventario.abierto
   inventario.update(dtReal, enPausa())
   // He has found the menu that it told him of, and on a phone it would lie over that.

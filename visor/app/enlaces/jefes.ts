@@ -22,7 +22,7 @@ import { FILAS } from '../nivel/actores'
 import type { Carga } from '../nivel/cargador'
 import { soltarTintes, teñir } from '../nivel/materiales'
 import { cargar } from '../nivel/modelos'
-import { ponerComponente } from '../orden'
+import { PASOS, ponerComponente } from '../orden'
 import { registrarEnPagina } from '../registro_pagina'
 import { irA } from '../salidas'
 import { correrDemos } from './demo'
@@ -118,6 +118,7 @@ ponerComponente('jefesForzados', {
 
 export function conectarJefes(): void {
   registrarEnPagina('jefes', () => E.jefes)
+  PASOS.reglas.jefes = () => E.jefes?.suavizar()
   ganchos.crearJefe = a => (esJefe(a) ? crear(a) : null)
   // Those of the level record come in when its script has asked for them.
   FILAS.push({ tipos: esJefe, crear: a => E.cargaNivel !== null || crear(a) })

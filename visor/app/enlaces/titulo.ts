@@ -71,7 +71,7 @@ export async function mostrarTitulo(desde: Desde = 'logos', cursor?: string): Pr
 async function adelantar(): Promise<void> {
   const primero = async () => (await leerIndice()).escenarios.find(e => e.jugable)?.id
   const st = Partida.leerRanura(RANURA_AUTO)?.punto.st ?? (await primero())
-  if (st && !E.cargaNivel) await adelantarEscenario(st)
+  if (st && !E.nivel && !E.cargaNivel) await adelantarEscenario(st)
 }
 
 /** After all who add a row to `alElegir`. */

@@ -72,11 +72,28 @@ function mostrarCuerpo(si: boolean): void {
   repintarCuerpo()
 }
 
+/**
+ * An open menu of what he carries would take the keys and the stick that fly the camera. Those pressed meanwhile
+ * aren't meant for it.
+ */
+function apartarMenu(): Volver {
+  const { inventario } = E
+  if (!inventario) return () => {}
+  const { menu, teclasPuestas: teclas } = inventario
+  const antes = new Set(teclas)
+  inventario.menu = -1
+  return () => {
+    inventario.menu = menu
+    for (const t of teclas) if (!antes.has(t)) teclas.delete(t)
+  }
+}
+
 /** The stage waits; the player is seen from outside. */
 function pararJuego(): Volver | null {
   if (E.modo !== 'escenarios' || !E.nivel) return null
   const { cuerpo, armaVista, juego } = E
   const pausa = enPausa() || !!E.inventario?.abierto
+  const devolverMenu = apartarMenu()
   const oculto = cuerpo?.oculto ?? false
   const conArma = armaVista?.grupo.visible
   libre.entrar(cam)
@@ -94,6 +111,7 @@ function pararJuego(): Volver | null {
     mostrarCuerpo(!oculto)
     if (armaVista && conArma !== undefined) armaVista.grupo.visible = conArma
     if (musica) ganchos.codigoSonido?.(SUENA)
+    devolverMenu()
     mostrarPanel(false)
   }
 }
@@ -129,14 +147,15 @@ export function salirModoCamara(): void {
 
 const vuelo = { f: 0, s: 0, up: 0, rapido: false, lento: false }
 
+const una = (a: string, b = a) => (E.teclas[a] || E.teclas[b] ? 1 : 0)
+
 function leer(): typeof vuelo {
-  const { teclas: t, tac } = E
-  const par = (a: string, b: string) => (t[a] || t[b] ? 1 : 0)
-  vuelo.f = par('KeyW', 'ArrowUp') - par('KeyS', 'ArrowDown') + tac.y
-  vuelo.s = par('KeyD', 'ArrowRight') - par('KeyA', 'ArrowLeft') + tac.x
-  vuelo.up = par('KeyE', 'KeyE') - par('KeyQ', 'KeyQ')
-  vuelo.rapido = par('ShiftLeft', 'ShiftRight') > 0
-  vuelo.lento = par('ControlLeft', 'ControlRight') > 0
+  const { tac } = E
+  vuelo.f = una('KeyW', 'ArrowUp') - una('KeyS', 'ArrowDown') + tac.y
+  vuelo.s = una('KeyD', 'ArrowRight') - una('KeyA', 'ArrowLeft') + tac.x
+  vuelo.up = una('KeyE') - una('KeyQ')
+  vuelo.rapido = una('ShiftLeft', 'ShiftRight') > 0
+  vuelo.lento = una('ControlLeft', 'ControlRight') > 0
   return vuelo
 }
 

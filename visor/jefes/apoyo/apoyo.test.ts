@@ -56,7 +56,11 @@ test('script messages reach every listener of the name, and what they leave goes
     throw new Error('x')
   })
   expect(guion.op.mensaje?.(7, tarde, INFO)).toBe(false)
+  // A stage is entered all the same.
+  expect(b.repetir(7, [HASH.KILL])).toBe(false)
   vi.restoreAllMocks()
+  // Whoever still asks for the old one doesn't take its messages.
+  expect([apoyo(mgr), apoyoActual()]).toEqual([a, b])
 })
 
 test('without a statement of its own an actor runs what the page has for it', () => {
@@ -70,6 +74,7 @@ test('without a statement of its own an actor runs what the page has for it', ()
 test('a scene has the camera until it lets go', () => {
   const { mgr, juego, rig } = montarJefes()
   const cam = new PerspectiveCamera(60)
+  cam.position.y = 1.7
   rig.add(cam)
   rig.position.set(2, 0, 0)
   juego.ctx.cam = cam
@@ -83,7 +88,7 @@ test('a scene has the camera until it lets go', () => {
   juego.update(0)
   expect(cam.fov).toBeCloseTo(11.235, 3)
   a.soltarCamara()
-  expect(cam.fov).toBe(60)
+  expect([cam.fov, cam.position.toArray()]).toEqual([60, [0, 1.7, 0]])
   enCasco.hook = () => true
   a.ponerCamara({ x: 0, y: 3000, z: 0 }, { x: 0, y: 3000, z: 5000 })
   cam.position.set(0, 1, 0)
@@ -129,9 +134,7 @@ test('the homing launcher locks on to a box, says so once, and hits it', () => {
     armas.tFijado++
   }
   expect([armas.fijado, fijados(), armas.tFijado]).toEqual([grande.pseudo, 1, 3])
-  expect(Reflect.get(armas, 'blancosGrandes')).toEqual([
-    { centro: [12000, 1500, 0], alto: 0.5, fijado: true },
-  ])
+  expect(Reflect.get(armas, 'blancosGrandes')()).toEqual([{ c: caja.c, alto: 0.5, fijado: true }])
   const bum = vi.spyOn(mgr, 'alExplotar')
   armas.lanzarHarpool(new Vector3(0.5, 1.5, 0), new Vector3(1, 0, 0))
   for (let i = 0; i < 60 && !alPegar.mock.calls.length; i++) armas.cuadroHarpool()

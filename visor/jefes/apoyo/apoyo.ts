@@ -48,7 +48,8 @@ const deGestor = new WeakMap<Jefes, Apoyo>()
 export function apoyo(mgr: Jefes): Apoyo {
   const a = deGestor.get(mgr) ?? new Apoyo(mgr)
   deGestor.set(mgr, a)
-  actual = a
+  // Whoever asks after his stage has gone takes nothing from the next one.
+  if (mgr.vivo) actual = a
   return a
 }
 
@@ -71,8 +72,9 @@ export class Apoyo {
   readonly registro: Apunte[] = []
   /** The manager's step in which the player was last hurt from here. */
   orvekDañado = -99
-  /** The game camera's angle, while a scene has another. */
+  /** The game camera's angle and place, while a scene has others. */
   fovPrevio: number | null = null
+  posPrevia: Vector3 | null = null
   /** Wall meshes by collision group, and the record that they were made from. */
   readonly mallasP = new Map<number, Mesh>()
   paredesDe: Zqc | null = null
@@ -133,7 +135,7 @@ export class Apoyo {
   }
   /** The same message once more, now that everybody is there: for those who have missed it. */
   repetir(dest: number, v: ValoresMensaje): boolean {
-    return !this.oidos.has(v) && this.mensaje(dest, v)
+    return !this.oidos.has(v) && entregar(this, dest, v)
   }
 
   /** Runs what the actor's statement has under an option; false when there is nothing. */
@@ -270,6 +272,16 @@ function procDe({ opts }: Actor, letra: string): number {
 
 // ---------------------------------------------------------------- hooks that outlive a stage
 
+/** A listener that fails leaves the message to whoever comes next. */
+function entregar(a: Apoyo | null, dest: number, valores: ValoresMensaje): boolean {
+  try {
+    return a?.mensaje(dest, valores) ?? false
+  } catch (e) {
+    console.warn(`[jefes3] mesg: ${mensajeDe(e)}`)
+    return false
+  }
+}
+
 const enganchados = new WeakSet<object>()
 
 /** Encounters are asked first; what they leave goes on as before. */
@@ -278,14 +290,8 @@ function engancharGuion(guion: GuionVivo | null): void {
   if (!op || enganchados.has(op)) return
   enganchados.add(op)
   const seguir = op.mensaje
-  op.mensaje = (dest, valores, info) => {
-    try {
-      if (actual?.mensaje(dest, valores)) return true
-    } catch (e) {
-      console.warn(`[jefes3] mesg: ${mensajeDe(e)}`)
-    }
-    return seguir?.call(op, dest, valores, info) ?? false
-  }
+  op.mensaje = (dest, valores, info) =>
+    entregar(actual, dest, valores) || (seguir?.call(op, dest, valores, info) ?? false)
 }
 
 /** The game has placed its camera before its rules run: a scene's camera goes over it here. */

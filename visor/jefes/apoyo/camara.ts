@@ -34,6 +34,7 @@ export function aplicarCamara(a: Apoyo): void {
   const { cam, rig } = a.J.ctx
   if (!a.camara || !cam || a.ctx.camaraEscena === false || enCasco.hook?.()) return
   const { ojo, centro, fov } = a.camara
+  a.posPrevia ??= cam.position.clone()
   rig.updateWorldMatrix(true, false)
   rig.worldToLocal(cam.position.copy(ojo))
   cam.lookAt(centro)
@@ -47,6 +48,9 @@ export function soltarCamara(a: Apoyo): void {
   a.camara = null
   if (a.fovPrevio !== null && cam instanceof PerspectiveCamera) ponerFov(cam, a.fovPrevio)
   a.fovPrevio = null
+  // The game's camera glides from where it is: it would fly in from the scene's place, through every wall.
+  if (a.posPrevia) cam?.position.copy(a.posPrevia)
+  a.posPrevia = null
 }
 
 /** Where the picture is seen from; mm. */

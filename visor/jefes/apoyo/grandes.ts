@@ -205,7 +205,7 @@ export function derribarHarpool(a: Apoyo): void {
 
 /** What the sights show of a box; middle in mm, height in m. */
 export interface MarcaGrande {
-  centro: [number, number, number]
+  c: Vector3
   alto: number
   fijado: boolean
 }
@@ -219,8 +219,8 @@ export function blancosGrandes(a: Apoyo | null): readonly MarcaGrande[] {
     if (!b.activo()) continue
     for (const caja of b.blancos()) {
       if (!caja.fijable) continue
-      const m = (marcas[n++] ??= { centro: [0, 0, 0], alto: 0, fijado: false })
-      caja.c.toArray(m.centro)
+      const m = (marcas[n++] ??= { c: caja.c, alto: 0, fijado: false })
+      m.c = caja.c
       m.alto = altoMarca(caja) * MM
       m.fijado = caja.c === a?.cFijado
     }
@@ -235,8 +235,7 @@ const enganchadas = new WeakSet<Armas>()
 export function engancharArmas(armas: Armas, actual: () => Apoyo | null): void {
   if (enganchadas.has(armas)) return
   enganchadas.add(armas)
-  // The sights read it as a list, in every frame.
-  Object.defineProperty(armas, 'blancosGrandes', { get: () => blancosGrandes(actual()) })
+  Object.assign(armas, { blancosGrandes: () => blancosGrandes(actual()) })
 
   const fijar = armas.actualizarFijado.bind(armas)
   const se = armas.se.bind(armas)

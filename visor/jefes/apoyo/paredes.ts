@@ -1,14 +1,7 @@
 // Whether a wall stands between two points. Floors don't count, and neither does who may pass a wall.
-import {
-  BufferGeometry,
-  DoubleSide,
-  Float32BufferAttribute,
-  Mesh,
-  MeshBasicMaterial,
-  Raycaster,
-  Vector3,
-} from 'three'
+import { BufferGeometry, DoubleSide, Float32BufferAttribute, Mesh, MeshBasicMaterial, Vector3 } from 'three'
 import { MM } from '../../comun/unidades'
+import { primerGolpeCamara } from '../../rayos_camara'
 import type { Apoyo, XYZ } from './apoyo'
 
 const invisible = new MeshBasicMaterial({ side: DoubleSide, visible: false })
@@ -51,7 +44,6 @@ export function mallaParedes(a: Apoyo, grupo: number): Mesh {
   return malla
 }
 
-const ray = new Raycaster()
 const desde = new Vector3()
 const dir = new Vector3()
 
@@ -59,7 +51,6 @@ export function paredEntre(a: Apoyo, p: XYZ, q: XYZ, grupo: number): boolean {
   desde.copy(p)
   const largo = dir.copy(q).sub(desde).length()
   if (largo < 1) return false
-  ray.set(desde.multiplyScalar(MM), dir.divideScalar(largo))
-  ray.far = largo * MM
-  return ray.intersectObject(a.mallaParedes(grupo), false).length > 0
+  desde.multiplyScalar(MM)
+  return primerGolpeCamara(desde, dir.divideScalar(largo), largo * MM, [a.mallaParedes(grupo)]) !== null
 }

@@ -107,7 +107,7 @@ export class Camion implements ActorJeep {
   }
   /** It can be hit: what hits it once has done so. */
   get expuesto(): boolean {
-    return !['aturdido', 'cae', 'frena'].includes(this.acto)
+    return !A_SALVO.has(this.acto)
   }
 
   private pasar(a: Acto): void {
@@ -241,11 +241,11 @@ export class Camion implements ActorJeep {
     this.rodar(FRENA, PASO.cede)
     if (this.t >= ATURDE) this.pasar('sigue')
   }
-  /** Off the road on the nearer side, down into the brine, and gone with the world. */
+  /** Off the road, to the west unless it drives on the eastern lane, down into the brine, and gone with the world. */
   cae(): void {
     const { p, sis } = this
-    const lado = p.x < 0 ? -1 : 1
-    p.x += lado * Math.max(0, mm(0.2) - this.t)
+    const lado = p.x > mm(1) ? 1 : -1
+    p.x += lado * Math.max(0, mm(0.3) - 2 * this.t)
     if (Math.abs(p.x) > mm(ORILLA)) {
       if (p.y === mm(CAMINO)) this.oyente.moja()
       p.y = Math.max(mm(PILETA - 0.5), p.y - mm(0.06))
@@ -260,6 +260,9 @@ export class Camion implements ActorJeep {
     if (p.z < LEJOS) this.fuera = true
   }
 }
+
+/** Nothing hits it meanwhile. */
+const A_SALVO: ReadonlySet<Acto> = new Set<Acto>(['aturdido', 'cae', 'frena'])
 
 const ACTOS: Record<Acto, (c: Camion) => void> = {
   viene: c => c.viene(),

@@ -163,6 +163,10 @@ export class Caravana extends Jefe implements OyenteCaza {
     this.vista?.dibujar()
   }
 
+  suavizar(parte: number): void {
+    this.vista?.suavizar(parte)
+  }
+
   override destruir(): void {
     this.callar()
     this.caza.soltar()

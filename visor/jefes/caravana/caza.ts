@@ -124,7 +124,7 @@ export class Caza {
     sis.frame++
     poner(sis.pos, sis.posSiguiente)
     if (this.corre && !this.acabada) this.dirigir()
-    for (const a of [...sis.actores]) a.act()
+    for (const a of sis.actores) a.act()
     cuadroBalas(sis)
     cuadroEfectos(sis)
     // His truck drives on, and he stands on it.

@@ -9,8 +9,8 @@ export const PLATAFORMA = { ancho: 1.8, cola: -3.4, cabina: 2.6, borde: 0.75 } a
 export const CAMINO = -1.2
 /** Brine on both sides of the road's dam. */
 export const PILETA = -2.1
-/** Half the dam's width. */
-export const ORILLA = 5
+/** This far from the road's middle a truck that skids has left the dam behind. */
+export const ORILLA = 7.5
 /** Middles of the three lanes, in the order of the heaps of sacks. */
 export const CARRILES = [-2.4, 0, 2.4] as const
 /** Half as wide, and as long, as the trucks are; and where the gunner's muzzle is, from the middle of the bumper. */

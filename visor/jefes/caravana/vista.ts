@@ -9,6 +9,7 @@ import {
   type Object3D,
   PlaneGeometry,
   type Sprite,
+  Vector3,
 } from 'three'
 import {
   aVisor,
@@ -72,6 +73,8 @@ const suelta = <M extends Object3D>(m: M): M => {
 export class Vista {
   /** The gunner, as weapons find him. */
   readonly blanco = new Group()
+  /** What lies on the road and goes by with it. */
+  private readonly suelo = new Group()
   private readonly via: Object3D[] = []
   private readonly sacos: (Object3D | null)[] = []
   private readonly camion = new Group()
@@ -86,8 +89,12 @@ export class Vista {
   private readonly franja = suelta(
     new Mesh(new PlaneGeometry(1, 1).rotateX(-Math.PI / 2), brillante(COLOR.mira)),
   )
-  /** Way of the road so far, m. */
+  /** Way of the road so far, and in the last step; m. */
   private avance = 0
+  private paso = 0
+  /** The truck in the last two steps. */
+  private readonly antes = new Vector3()
+  private readonly ahora = new Vector3()
 
   constructor(
     private readonly raiz: Object3D,
@@ -104,16 +111,16 @@ export class Vista {
       return o
     }
     for (let i = 0; i < VIA.tramos; i++) {
-      const o = poner(MODELOS.tramo, raiz)
+      const o = poner(MODELOS.tramo, this.suelo)
       if (o) this.via.push(o)
     }
-    for (const _ of caza.sacos) this.sacos.push(poner(MODELOS.saco, raiz))
+    for (const _ of caza.sacos) this.sacos.push(poner(MODELOS.saco, this.suelo))
     poner(MODELOS.camion, camion)
     this.tirador = new Cuerpo(rec, MODELOS.tirador, ANIM, camion)
     this.tirador.raiz.position.set(PUESTO.x, PUESTO.y, PUESTO.z)
     this.tirador.config(APUNTA, 0)
     if (this.tirador.o) this.modelos.push(this.tirador.o)
-    raiz.add(camion, this.blanco)
+    raiz.add(this.suelo, camion, this.blanco)
 
     const lampara = (color: number, en: Object3D, x: number, y: number, z: number) => {
       const s = sprite(rec, TEXTURA.halo, color)
@@ -138,7 +145,8 @@ export class Vista {
 
   dibujar(): void {
     const { caza } = this
-    this.avance = (this.avance - caza.sis.pos.z * MJ) % (VIA.tramos * VIA.largo)
+    this.paso = -caza.sis.pos.z * MJ
+    this.avance = (this.avance + this.paso) % (VIA.tramos * VIA.largo)
     this.via.forEach((o, i) => {
       const z = (i * VIA.largo - this.avance + 2 * VIA.tramos * VIA.largo) % (VIA.tramos * VIA.largo)
       o.position.set(0, CAMINO, VIA.desde + z)
@@ -162,16 +170,22 @@ export class Vista {
     this.avisar(camion)
   }
 
+  suavizar(parte: number): void {
+    this.suelo.position.z = (1 - parte) * this.paso
+    this.camion.position.lerpVectors(this.antes, this.ahora, parte)
+  }
+
   private conducir(c: Camion): void {
-    const { camion, tirador } = this
-    const x = camion.position.x
-    aVisor(c.p, camion.position)
+    const { camion, tirador, antes, ahora } = this
+    antes.copy(ahora)
+    aVisor(c.p, ahora)
+    if (c.t === 1 && c.acto === 'viene') antes.copy(ahora)
+    camion.position.copy(ahora)
     const cae = c.acto === 'cae'
     // It leans into its way; whoever skids shows his side.
     camion.rotation.y = cae
       ? Math.sign(c.p.x || 1) * Math.min(1.2, c.t * 0.05)
-      : (camion.position.x - x) * 2 +
-        (c.acto === 'aturdido' ? 0.22 * Math.sin(c.t * 0.5) * (1 - c.t / 50) : 0)
+      : (ahora.x - antes.x) * 2 + (c.acto === 'aturdido' ? 0.22 * Math.sin(c.t * 0.5) * (1 - c.t / 50) : 0)
     camion.rotation.z = cae && c.p.y < mm(CAMINO) ? 0.09 * Math.sin(c.t * 0.12) : 0
     const accion = c.acto === 'tira' ? TIRA : APUNTA
     if (tirador.accion !== accion) tirador.config(accion)

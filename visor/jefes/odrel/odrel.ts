@@ -119,7 +119,6 @@ export class Odrel extends Jefe implements Oyente {
       ...(rueda ? this.ruedas.map(() => cargarModelo(ctx, rueda)) : []),
     ])
     if (!this.vivo || !this.o) return
-    this.o.userData.personaje = true
     for (const m of modelos) ctx.teñir?.(m)
     this.vista = new Vista(
       this.mgr.mundo,
@@ -264,8 +263,9 @@ export class Odrel extends Jefe implements Oyente {
 
   private mover(): void {
     const { lucha, mov, motor } = this
-    const anda = lucha.hace === 'persigue' && Math.hypot(lucha.p.x - mov.x, lucha.p.z - mov.z) > 5
-    const hace = lucha.hace === 'persigue' && !anda ? 'mira' : lucha.hace
+    const suelto = lucha.hace === 'persigue' || lucha.hace === 'mira'
+    const anda = suelto && Math.hypot(lucha.p.x - mov.x, lucha.p.z - mov.z) > 5
+    const hace = suelto ? (anda ? 'persigue' : 'mira') : lucha.hace
     const fin = lucha.fase >= FASE.vencido
     if (fin && this.hacia !== 'arrodilla') {
       this.hacia = 'arrodilla'

@@ -162,7 +162,7 @@ export class Pelea {
     for (let i = 0; i < this.cansada.length; i++) if (this.cansada[i] > 0) this.cansada[i]--
     this.cuadroBocas()
     if (this.caido) this.deRodillas(orvek)
-    else if (this.conLlave(orvek)) return
+    else if (this.conLlave(orvek) || this.defiende(orvek)) return
     else if (this.fase === FASE.vapor) this.conVapor(orvek)
     else if (this.fase === FASE.agua) this.conAgua(orvek)
     else this.enLoOscuro(orvek)
@@ -407,6 +407,15 @@ export class Pelea {
       this.hacer('alza')
       this.dice.avisa('llave', 0)
     }
+    return true
+  }
+
+  /** Between two blows he goes to whoever has come up to his gallery, and then back to his levers. */
+  private defiende(orvek: Pies): boolean {
+    if (this.fase === FASE.llave || this.hace !== 'mira') return false
+    const meta = orvek.y > ARRIBA ? orvek : this.planta.camino[0]
+    if (lejos(meta, this.p) <= PASO) return false
+    this.andar(meta)
     return true
   }
 

@@ -378,7 +378,7 @@ export class Vista {
     const fuerza = pega ? 0.8 + 0.4 * Math.sin(t * 0.9) : 1
     this.lampara.material.color.set(color).multiplyScalar(fuerza)
     this.lampara.position.copy(pecho)
-    this.lampara.scale.setScalar(pega || oye ? 2.4 : 0.9)
+    this.lampara.scale.setScalar(!pega && !oye ? 0.9 : fase === FASE.llave ? 1.4 : 2.4)
     this.suelo.visible = fase === FASE.llave || oye
     this.suelo.material.color.set(color).multiplyScalar(0.55 * fuerza)
     this.suelo.position.copy(pies)

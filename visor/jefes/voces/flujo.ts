@@ -149,32 +149,32 @@ export class Flujo {
       return
     }
     // Its clock stands until the player's first key: the voice would never end.
-    if (ctx.state !== 'running') this.callarseTras(src.buffer?.duration ?? 0)
+    if (ctx.state !== 'running') this.callarseTras(src.buffer?.duration ?? 0, ctx)
   }
 
-  private callarseTras(segundos: number): void {
+  private callarseTras(segundos: number, ctx?: AudioContext): void {
     const n = this.pedido
     setTimeout(() => {
-      if (n === this.pedido && this.estado === 2) this.callarse()
+      // What can be heard by now ends by itself.
+      if (n === this.pedido && this.estado === 2 && ctx?.state !== 'running') this.callarse()
     }, segundos * 1000)
   }
 
-  /** The voice is over. */
+  /** The voice is over, also for a source whose clock still stands: it would speak out of turn later. */
   private callarse(): void {
-    this.src = null
-    this.estado = -1
-  }
-
-  parar(): void {
-    this.pedido++
     const { src } = this
     this.src = null
+    this.estado = -1
     try {
       src?.stop()
     } catch {
       // It had never started.
     }
-    this.estado = -1
+  }
+
+  parar(): void {
+    this.pedido++
+    this.callarse()
     this.listo = null
     this.resto = 0
   }

@@ -1,5 +1,6 @@
 // The lines of a voice: which language they come from, and how one reaches the screen.
 import type { InfoVoz, LineaFuente, LineaVoz } from '../../audio_consola'
+import { mensajeDe, registrarError } from '../../comun/registro'
 import { limitar } from '../../comun/unidades'
 import { idioma } from '../../idioma'
 
@@ -26,6 +27,7 @@ export function lienzoSub(l: LineaVoz): HTMLCanvasElement | null {
   void import('../../vocast')
     .then(({ lienzoTexto }) => lienzoTexto(f.tj, `${idioma.carpeta(f.i)}vocast/ui/`, { 3: f.glifos }))
     .then(cv => lienzos.set(f, cv))
+    .catch((e: unknown) => registrarError('jefes', `subtitle: ${mensajeDe(e)}`))
   return null
 }
 

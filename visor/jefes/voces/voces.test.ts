@@ -109,6 +109,28 @@ test('whatever comes late for a stopped stream is dropped', async () => {
   vi.useRealTimers()
 })
 
+test('a voice whose clock stands misses its moment; one that is heard by then is left to end', () => {
+  vi.useFakeTimers()
+  const ctx = { state: 'suspended', currentTime: 0, createBufferSource: () => src }
+  const src = { context: ctx, connect() {}, start() {}, stop: vi.fn(), buffer: { duration: 2 } }
+  const voces = { cargar: async () => null, ctx: () => ctx as unknown as AudioContext }
+  const f = new Flujo({ voces: { ...voces, salida: null, subtitulosEn: async () => null } })
+  const hablar = () => {
+    f.estado = 1
+    f.listo = { datos: null, buffer: src.buffer as AudioBuffer, offset: 0, subs: null }
+    f.empezar()
+    vi.advanceTimersByTime(1500)
+  }
+  hablar()
+  vi.advanceTimersByTime(500)
+  expect([f.estado, src.stop.mock.calls.length]).toEqual([-1, 1])
+  hablar()
+  ctx.state = 'running'
+  vi.advanceTimersByTime(500)
+  expect([f.estado, src.stop.mock.calls.length]).toEqual([2, 1])
+  vi.useRealTimers()
+})
+
 test('lines of another language are drawn out to fit the voice, within bounds', async () => {
   vi.spyOn(idioma, 'texto', 'get').mockReturnValue('es')
   const voz = (fin: number): InfoVoz => ({ sub: [[0, fin, 'own']] })

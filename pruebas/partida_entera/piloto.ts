@@ -1,0 +1,640 @@
+// What the player program does inside the page: it drives the game's clock as fast as the machine allows, holds real
+// keys, watches the rounds as a player would, and picks a way and a moment in which nobody looks. It reads the game;
+// it never moves, opens or hides anything.
+import type { Vector3 } from 'three'
+import type { Guardia } from '../../visor/juego'
+import type { Sensores } from '../../visor/sensores'
+
+type Aparato = Sensores['lista'][number]
+
+type Tecla =
+  | 'KeyW'
+  | 'KeyA'
+  | 'KeyS'
+  | 'KeyD'
+  | 'KeyC'
+  | 'KeyG'
+  | 'KeyT'
+  | 'KeyV'
+  | 'ShiftLeft'
+  | 'Enter'
+  | 'Escape'
+  | 'ArrowUp'
+  | 'ArrowDown'
+  | 'ArrowLeft'
+  | 'ArrowRight'
+
+/** How somebody goes: seconds for half a metre, and the heights at which walls stop him and guards see him. */
+export interface Andar {
+  paso: number
+  cadera: number
+  visto: number
+  /** Places where nobody finds him. */
+  oculto?: (p: { x: number; y: number; z: number }) => boolean
+}
+
+export interface Viaje {
+  /** Way points, metres; without `y` the floor there counts. */
+  a: readonly (readonly [x: number, z: number])[]
+  /** Straight from point to point, whoever looks. */
+  derecho?: boolean
+  /** Boxes that he doesn't enter, from and to along x and z. */
+  evita?: readonly (readonly [x0: number, x1: number, z0: number, z1: number])[]
+  /** Shift held: slower, and without noise. */
+  despacio?: boolean
+  /** How near to the last point he has to come, m. */
+  cerca?: number
+  /** Gives up after so many seconds of the game. */
+  limite?: number
+  /** Ends as soon as this expression about `__qvr` holds. */
+  hasta?: string
+}
+
+export interface Piloto {
+  /** Seconds of the game since the page opened. */
+  t: number
+  /** Lets time pass until the expression holds; answers false when `segundos` have gone by without it. */
+  hasta(condicion: string, segundos: number): Promise<boolean>
+  pasar(segundos: number): Promise<void>
+  pulsar(tecla: string, segundos: number): Promise<void>
+  ir(viaje: Viaje): Promise<string | null>
+  informe(): string
+}
+
+declare global {
+  interface Window {
+    piloto: Piloto
+  }
+}
+
+/** Runs in the page before its own scripts; it must not use anything from outside. */
+export function instalarPiloto(): void {
+  const CUADRO = 1000 / 30
+  const OCTAVO = Math.PI / 4
+  // ------------------------------------------------------------ the clock
+  const relojReal = {
+    ahora: performance.now.bind(performance),
+    esperar: setTimeout.bind(globalThis),
+  }
+  let t = 0
+  let n = 0
+  interface Alarma {
+    cuando: number
+    cada: number | null
+    f: () => void
+  }
+  const alarmas = new Map<number, Alarma>()
+  let dibujos = new Map<number, FrameRequestCallback>()
+  const poner = (f: unknown, ms: unknown, cada: boolean, args: unknown[]): number => {
+    const espera = Math.max(0, Number(ms) || 0)
+    alarmas.set(++n, {
+      cuando: t + espera,
+      cada: cada ? Math.max(1, espera) : null,
+      f: () => {
+        if (typeof f === 'function') f(...args)
+      },
+    })
+    return n
+  }
+  const ventana = globalThis as unknown as Record<string, unknown>
+  performance.now = () => t
+  ventana.setTimeout = (f: unknown, ms?: unknown, ...args: unknown[]) => poner(f, ms, false, args)
+  ventana.setInterval = (f: unknown, ms?: unknown, ...args: unknown[]) => poner(f, ms, true, args)
+  ventana.clearTimeout = ventana.clearInterval = (id: number) => alarmas.delete(id)
+  ventana.requestAnimationFrame = (f: FrameRequestCallback) => {
+    dibujos.set(++n, f)
+    return n
+  }
+  ventana.cancelAnimationFrame = (id: number) => dibujos.delete(id)
+  ventana.requestIdleCallback = undefined
+
+  const { port1, port2 } = new MessageChannel()
+  let despertar: (() => void) | null = null
+  port1.onmessage = () => despertar?.()
+  /** Whatever waits for the network, a picture or a promise gets its turn. */
+  const ceder = () =>
+    new Promise<void>(si => {
+      despertar = si
+      port2.postMessage(0)
+    })
+
+  const Q = () => window.__qvr
+  const cargando = () => {
+    const q = Q()
+    return !q?.juego || q.trabas.carga || q.trabas.cambiando
+  }
+
+  function cuadro(): void {
+    t += CUADRO
+    for (const [id, a] of alarmas) {
+      if (a.cuando > t) continue
+      if (a.cada === null) alarmas.delete(id)
+      else a.cuando = t + a.cada
+      a.f()
+    }
+    const ahora = dibujos
+    dibujos = new Map()
+    for (const f of ahora.values()) f(t)
+    sinDibujar()
+    observar()
+  }
+
+  /** Nobody looks at the picture. */
+  function sinDibujar(): void {
+    const R = Q()?.R
+    if (!R || 'ciego' in R) return
+    Object.defineProperty(R, 'ciego', { value: true })
+    R.render = escena => escena.updateMatrixWorld()
+  }
+
+  let manda = false
+  let seguidos = 0
+  async function pasarCuadro(): Promise<void> {
+    cuadro()
+    if (cargando()) await new Promise(si => relojReal.esperar(si, 8))
+    else if (++seguidos % 6 === 0) await ceder()
+    else await null
+  }
+  // Until somebody gives orders the page lives as always.
+  const solo = () => {
+    if (manda) return
+    cuadro()
+    relojReal.esperar(solo, 16)
+  }
+  relojReal.esperar(solo, 0)
+
+  // ------------------------------------------------------------ keys
+  const abajo = new Set<string>()
+  const nombre = (code: string) => (code.startsWith('Key') ? code.slice(3).toLowerCase() : code)
+  function tecla(code: string, si: boolean): void {
+    if (abajo.has(code) === si) return
+    if (si) abajo.add(code)
+    else abajo.delete(code)
+    const donde = document.activeElement ?? document.body
+    donde.dispatchEvent(
+      new KeyboardEvent(si ? 'keydown' : 'keyup', {
+        code,
+        key: nombre(code),
+        bubbles: true,
+        cancelable: true,
+      }),
+    )
+  }
+  const DIRECCION: readonly (readonly Tecla[])[] = [
+    ['KeyW'],
+    ['KeyW', 'KeyA'],
+    ['KeyA'],
+    ['KeyS', 'KeyA'],
+    ['KeyS'],
+    ['KeyS', 'KeyD'],
+    ['KeyD'],
+    ['KeyW', 'KeyD'],
+  ]
+  const DE_ANDAR: readonly Tecla[] = ['KeyW', 'KeyA', 'KeyS', 'KeyD']
+  const quieto = () => {
+    for (const k of DE_ANDAR) tecla(k, false)
+  }
+  /** Holds the keys that lead that way, as the view stands. */
+  function hacia(dx: number, dz: number): void {
+    const q = Q()
+    const rumbo = q.camJuego && arriba() ? (q.camJuego.resultado().rumboPad ?? 0) : q.rig.rotation.y
+    const giro = Math.atan2(-dx, -dz) - rumbo
+    const teclas = DIRECCION[((Math.round(giro / OCTAVO) % 8) + 8) % 8] ?? []
+    for (const k of DE_ANDAR) tecla(k, teclas.includes(k))
+  }
+  const arriba = () => localStorage.getItem('hw_vista') === 'arriba'
+
+  // ------------------------------------------------------------ who watches
+  /** So many frames lie between two looks at the guards. */
+  const CADA = 5
+  interface Visto {
+    x: number
+    y: number
+    z: number
+    /** Where he looks: heading, and how far down; 4096ths. */
+    rumbo: number
+    baja: number
+  }
+  /** Somebody or something that sees. */
+  interface Ojo {
+    ahora: () => Visto
+    /** From there and then he would see a body at that place. */
+    ve: (s: Visto, x: number, y: number, z: number) => boolean
+    /** Two looks this alike count as the same; m and 4096ths. */
+    tolera: { lejos: number; giro: number }
+    l: Visto[]
+  }
+  const PARED = { jugador: 1, vista: 4 }
+  const MARGEN = { lejos: 0.5, angulo: 90, pegado: 1 }
+  const RAD = Math.PI / 2048
+  const difRumbo = (a: number, b: number) => Math.abs(((((a - b) % 4096) + 6144) % 4096) - 2048)
+
+  let juego: unknown = null
+  let ojos = new Map<object, Ojo>()
+  let miradas = 0
+  let cuadrosJuego = -1
+  let denuncia = ''
+
+  function libre(s: Visto, alto: number, x: number, y: number, z: number, d: number): boolean {
+    const muros = Q().juego?.muros
+    const [dx, dy, dz] = [x - s.x, y - s.y - alto, z - s.z]
+    return muros?.rayo(s.x, s.y + alto, s.z, dx / d, dy / d, dz / d, d, PARED.vista) === Infinity
+  }
+
+  const deGuardia = (g: Guardia): Ojo => ({
+    l: [],
+    tolera: { lejos: 0.35, giro: 400 },
+    ahora: () => {
+      const { x, y, z } = g.o.position
+      return { x, y, z, rumbo: g.facedir, baja: 0 }
+    },
+    ve: (s, x, y, z) => {
+      const [dx, dy, dz] = [x - s.x, y - s.y - 1, z - s.z]
+      const d = Math.hypot(dx, dy, dz)
+      if (d > g.vision.len / 1000 + MARGEN.lejos || Math.abs(dy) > 2.1) return false
+      if (d < MARGEN.pegado) return true
+      if (difRumbo(Math.atan2(dx, dz) / RAD, s.rumbo) > g.vision.angle + MARGEN.angulo) return false
+      return libre(s, 1, x, y, z, d)
+    },
+  })
+
+  /** Cameras see what their cone meets, searchlights who stands in the light on the ground. */
+  function deAparato(a: Aparato): Ojo | null {
+    const { mov, rot, tipo } = a
+    if (!mov || !rot || !/^(CAMERA|SEARCHLIGHT)/.test(tipo)) return null
+    const numero = (k: string) => {
+      const v: unknown = Reflect.get(a, k)
+      return typeof v === 'number' ? v : 0
+    }
+    const [lejos, ancho] = [numero('l') / 1000 + MARGEN.lejos, numero('w') + MARGEN.angulo]
+    const luz = (numero('angulo') / 2 + 40) * RAD
+    return {
+      l: [],
+      tolera: { lejos: 0.1, giro: 30 },
+      ahora: () => ({ x: mov.x / 1000, y: mov.y / 1000, z: mov.z / 1000, rumbo: rot.y, baja: rot.x }),
+      ve: (s, x, y, z) => {
+        if (!a.activo || a.muerta) return false
+        const [dx, dz] = [x - s.x, z - s.z]
+        if (tipo === 'SEARCHLIGHT') {
+          const dy = numero('altura') / 1000 - s.y
+          const [h, c] = [s.rumbo * RAD, s.baja * RAD]
+          const medio = dx * Math.sin(h) * Math.cos(c) - dy * Math.sin(c) + dz * Math.cos(h) * Math.cos(c)
+          return Math.acos(Math.min(1, medio / Math.hypot(dx, dy, dz))) < luz
+        }
+        const dy = y - s.y
+        const d = Math.hypot(dx, dy, dz)
+        if (d > lejos || difRumbo(Math.atan2(dx, dz) / RAD, s.rumbo) > ancho) return false
+        if (difRumbo(Math.atan2(-dy, Math.hypot(dx, dz)) / RAD, s.baja) > ancho) return false
+        return libre(s, 0, x, y, z, d)
+      },
+    }
+  }
+
+  function observar(): void {
+    const j = Q()?.juego
+    if (!j) return
+    if (j !== juego) {
+      juego = j
+      ojos = new Map()
+      miradas = 0
+      cuadrosJuego = -1
+      denuncia = ''
+    }
+    if (j.com.modo > 0 && !denuncia) {
+      const quienes = j.ctx.guardias.filter(g => g.alertLevel > 0)
+      denuncia = `seen at ${donde()}: ${quienes.map(g => `${g.nombre} from ${g.ovDis} mm`).join(', ') || 'by a device'}`
+    }
+    if (j.frame === cuadrosJuego || j.frame % CADA) return
+    cuadrosJuego = j.frame
+    miradas++
+    for (const g of j.ctx.guardias) {
+      if (g.inactivo || g.faseout || g.accion === 'muerto') ojos.delete(g)
+      else if (!ojos.has(g)) ojos.set(g, deGuardia(g))
+    }
+    for (const a of Q().sensores?.lista ?? []) {
+      const ojo = ojos.has(a) ? null : deAparato(a)
+      if (ojo) ojos.set(a, ojo)
+    }
+    for (const o of ojos.values()) o.l.push(o.ahora())
+  }
+
+  const igual = ({ lejos, giro }: Ojo['tolera'], a: Visto, b: Visto) =>
+    Math.abs(a.x - b.x) < lejos && Math.abs(a.z - b.z) < lejos && difRumbo(a.rumbo, b.rumbo) < giro
+
+  /** After how many looks his round repeats; null when too little of it has been seen. */
+  function periodo({ l, tolera }: Ojo): number | null {
+    const fin = l.length - 1
+    const ultimo = l[fin]
+    const MINIMO = 90
+    if (!ultimo || fin < MINIMO) return null
+    if (l.every(v => igual(tolera, v, ultimo))) return 1
+    for (let k = 30; fin - k >= MINIMO; k++) {
+      const hace = l[fin - k]
+      if (!hace || !igual(tolera, ultimo, hace)) continue
+      // What he has done since must be worth calling a round.
+      let hizo = 0
+      let i = fin
+      for (; i - k >= 0; i--) {
+        const [a, b, c] = [l[i], l[i - k], l[i - 1]]
+        if (!a || !b || !igual(tolera, a, b)) break
+        if (c)
+          hizo +=
+            Math.hypot(a.x - c.x, a.z - c.z) / (tolera.lejos * 9) +
+            difRumbo(a.rumbo, c.rumbo) / (tolera.giro * 9)
+      }
+      if (fin - i >= MINIMO && hizo > 1) return k
+    }
+    return null
+  }
+
+  // ------------------------------------------------------------ the way
+  const LADO = 0.5
+  const RADIO = 0.3
+  const DESNIVEL = 0.6
+
+  const andar = (despacio: boolean): Andar => {
+    const { reptando } = Q().trabas
+    if (reptando) return { paso: 0.75, cadera: 0.25, visto: 0.136 }
+    return { paso: despacio || Q().juego?.ov.enAgua ? 0.42 : 0.25, cadera: 0.75, visto: 1.1 }
+  }
+
+  interface Celda {
+    x: number
+    y: number
+    z: number
+    vecinas: number[] | null
+  }
+  interface Plan {
+    puntos: { x: number; z: number; t: number }[]
+    /** What each guard was expected to do. */
+    revisar: () => boolean
+  }
+
+  /** The fastest way that nobody sees; a text says why there is none. */
+  function planear(
+    metaX: number,
+    metaZ: number,
+    cerca: number,
+    como: Andar,
+    limite: number,
+    evita: Viaje['evita'] = [],
+  ): Plan | string {
+    const j = Q().juego
+    if (!j) return 'no game'
+    const { muros } = j
+    const v: Vector3 = Q().rig.position.clone()
+    const o = v.clone()
+
+    const guardias: { ojo: Ojo; fin: number; k: number }[] = []
+    for (const ojo of ojos.values()) {
+      const k = periodo(ojo)
+      if (k === null) return 'mirando'
+      guardias.push({ ojo, fin: ojo.l.length - 1, k })
+    }
+    /** Where he will be so many looks from now. */
+    const estado = ({ ojo: { l }, fin, k }: (typeof guardias)[number], luego: number): Visto =>
+      l[luego > 0 ? fin - k + (luego % k) : fin]!
+    const porPaso = (como.paso * 30) / CADA
+    const ven = (c: Celda, paso: number): boolean => {
+      if (como.oculto?.(c)) return false
+      const m = Math.round(paso * porPaso)
+      for (const q of guardias)
+        for (const d of [-3, 0, 4])
+          if (q.ojo.ve(estado(q, Math.max(0, m + d)), c.x, c.y + como.visto, c.z)) return true
+      return false
+    }
+
+    const celdas: Celda[] = []
+    const donde = new Map<string, number[]>()
+    const celda = (x: number, y: number, z: number): number => {
+      const k = `${Math.round((x - o.x) / LADO)},${Math.round((z - o.z) / LADO)}`
+      const aqui = donde.get(k) ?? []
+      for (const i of aqui) if (Math.abs((celdas[i]?.y ?? 0) - y) < 0.15) return i
+      celdas.push({ x, y, z, vecinas: null })
+      aqui.push(celdas.length - 1)
+      donde.set(k, aqui)
+      return celdas.length - 1
+    }
+    const pasa = (a: Celda, x: number, y: number, z: number): boolean => {
+      const [dx, dy, dz] = [x - a.x, y - a.y, z - a.z]
+      const d = Math.hypot(dx, dy, dz)
+      if (
+        muros.rayo(a.x, a.y + como.cadera, a.z, dx / d, dy / d, dz / d, d + RADIO, PARED.jugador) < Infinity
+      )
+        return false
+      v.set(x, y, z)
+      muros.empujar(v, RADIO, PARED.jugador)
+      return Math.hypot(v.x - x, v.z - z) < RADIO * 0.5
+    }
+    const vecinas = (i: number): number[] => {
+      const c = celdas[i]!
+      if (c.vecinas) return c.vecinas
+      c.vecinas = []
+      for (const [ix, iz] of [
+        [1, 0],
+        [-1, 0],
+        [0, 1],
+        [0, -1],
+        [1, 1],
+        [1, -1],
+        [-1, 1],
+        [-1, -1],
+      ] as const) {
+        const x = c.x + ix * LADO
+        const z = c.z + iz * LADO
+        const y = j.alturaPiso(x, z, c.y)
+        if (y === null || Math.abs(y - c.y) > DESNIVEL) continue
+        if (evita.some(([x0, x1, z0, z1]) => x > x0 && x < x1 && z > z0 && z < z1)) continue
+        if (ix && iz && (!pasa(c, c.x, c.y, z) || !pasa(c, x, c.y, c.z))) continue
+        if (pasa(c, x, y, z)) c.vecinas.push(celda(x, y, z))
+      }
+      return c.vecinas
+    }
+
+    // Every state is a place at a time; the nearest to the goal goes first.
+    const falta = (c: Celda) => Math.max(0, Math.hypot(c.x - metaX, c.z - metaZ) - cerca) / (LADO * 1.42)
+    const capas: { i: number; paso: number; de: number }[][] = []
+    const nodos: { i: number; paso: number; de: number }[] = []
+    const vistos = new Set<number>()
+    const meter = (i: number, paso: number, de: number, desde = 0) => {
+      const clave = i * 8192 + paso
+      if (vistos.has(clave)) return
+      vistos.add(clave)
+      const f = Math.max(desde, Math.ceil(paso + falta(celdas[i]!)))
+      const capa = (capas[f] ??= [])
+      capa.push({ i, paso, de })
+    }
+    meter(celda(o.x, o.y, o.z), 0, -1)
+    const maximo = Math.min(8000, limite / como.paso)
+    for (let f = 0; f < maximo; f++) {
+      const capa = capas[f]
+      if (!capa) continue
+      for (let s = capa.pop(); s; s = capa.pop()) {
+        const c = celdas[s.i]!
+        if (s.paso > 0 && ven(c, s.paso)) continue
+        const yo = nodos.push(s) - 1
+        if (Math.hypot(c.x - metaX, c.z - metaZ) <= cerca) return armar(yo)
+        if (nodos.length > 400_000) return 'the search has no end'
+        for (const k of vecinas(s.i)) meter(k, s.paso + 1, yo, f)
+        meter(s.i, s.paso + 1, yo, f)
+      }
+    }
+    return `no unseen way to ${metaX}, ${metaZ} from ${o.x.toFixed(1)}, ${o.z.toFixed(1)} within ${limite} s (${celdas.length} places)`
+
+    function armar(fin: number): Plan {
+      const puntos: Plan['puntos'] = []
+      for (let k = fin; k >= 0; k = nodos[k]!.de) {
+        const { i, paso } = nodos[k]!
+        const c = celdas[i]!
+        puntos.unshift({ x: c.x, z: c.z, t: t + paso * como.paso * 1000 })
+      }
+      const desde = miradas
+      return {
+        puntos,
+        revisar: () =>
+          guardias.every(q => {
+            const ahora = q.ojo.l.at(-1)
+            return !ahora || igual(q.ojo.tolera, ahora, estado(q, miradas - desde))
+          }),
+      }
+    }
+  }
+
+  // ------------------------------------------------------------ orders
+  const probar = (condicion: string): boolean =>
+    !!Q() &&
+    !!new Function(
+      'q',
+      `const { rig, juego, trabas, nivel, din, torre, inventario, vocast, demo, jefes } = q; return ${condicion}`,
+    )(Q())
+
+  const ordenar = async <T>(f: () => Promise<T>): Promise<T> => {
+    manda = true
+    return f()
+  }
+
+  async function seguir(plan: Plan, fin: number, viaje: Viaje): Promise<'llego' | 'otra vez' | string> {
+    const { puntos } = plan
+    const p = Q().rig.position
+    let i = 0
+    let quedo = t
+    let antes = p.clone()
+    let previsto = 0
+    while (i < puntos.length) {
+      if (t > fin) return 'too late'
+      if (viaje.hasta && probar(viaje.hasta)) return 'llego'
+      const a = puntos[i]!
+      const ultimo = i === puntos.length - 1
+      const d = Math.hypot(a.x - p.x, a.z - p.z)
+      if (d < (ultimo ? 0.15 : 0.22)) {
+        i++
+        continue
+      }
+      // Not before its time.
+      const sale = puntos[i - 1]?.t ?? t
+      if (t + 1 < sale - 100) quieto()
+      else hacia(a.x - p.x, a.z - p.z)
+      await pasarCuadro()
+      if (cargando()) return 'llego'
+      if (++previsto % 15 === 0 && !plan.revisar()) return 'otra vez'
+      if (p.distanceTo(antes) > 0.3 || t + 1 < sale) {
+        antes = p.clone()
+        quedo = t
+      } else if (t - quedo > 2500) return 'otra vez'
+    }
+    return 'llego'
+  }
+
+  async function ir(viaje: Viaje): Promise<string | null> {
+    const fin = t + (viaje.limite ?? 300) * 1000
+    if (viaje.despacio) tecla('ShiftLeft', true)
+    try {
+      for (const [k, [x, z]] of viaje.a.entries()) {
+        const cerca = k === viaje.a.length - 1 ? (viaje.cerca ?? 0.4) : 0.4
+        const p = Q().rig.position
+        let intentos = 0
+        for (;;) {
+          if (viaje.hasta && probar(viaje.hasta)) return null
+          if (cargando()) return null
+          if (Math.hypot(p.x - x, p.z - z) <= cerca) break
+          if (t > fin) return `too late for ${x}, ${z}: stands at ${donde()}`
+          if (viaje.derecho) {
+            hacia(x - p.x, z - p.z)
+            await pasarCuadro()
+            continue
+          }
+          quieto()
+          const plan = planear(
+            x,
+            z,
+            cerca,
+            andar(viaje.despacio ?? false),
+            Math.min(200, (fin - t) / 1000),
+            viaje.evita,
+          )
+          if (plan === 'mirando') {
+            for (let i = 0; i < 60; i++) await pasarCuadro()
+            continue
+          }
+          if (typeof plan === 'string') return plan
+          const que = await seguir(plan, fin, viaje)
+          if (que === 'llego') {
+            if (viaje.hasta && !probar(viaje.hasta) && k === viaje.a.length - 1 && !cargando()) continue
+            break
+          }
+          if (que !== 'otra vez') return que
+          if (++intentos > 12) return `stuck at ${donde()} on the way to ${x}, ${z}`
+        }
+      }
+      return null
+    } finally {
+      quieto()
+      if (viaje.despacio) tecla('ShiftLeft', false)
+    }
+  }
+  const donde = () =>
+    Q()
+      .rig.position.toArray()
+      .map(v => v.toFixed(2))
+      .join(', ')
+
+  window.piloto = {
+    get t() {
+      return t / 1000
+    },
+    hasta: (condicion, segundos) =>
+      ordenar(async () => {
+        const fin = t + segundos * 1000
+        while (!probar(condicion)) {
+          if (t > fin) return false
+          await pasarCuadro()
+        }
+        return true
+      }),
+    pasar: segundos =>
+      ordenar(async () => {
+        for (const fin = t + segundos * 1000; t < fin; ) await pasarCuadro()
+      }),
+    pulsar: (code, segundos) =>
+      ordenar(async () => {
+        tecla(code, true)
+        for (const fin = t + segundos * 1000; t < fin; ) await pasarCuadro()
+        tecla(code, false)
+        await pasarCuadro()
+      }),
+    ir: viaje => ordenar(() => ir(viaje)),
+    informe: () => {
+      const q = Q()
+      if (!q) return 'no page'
+      return JSON.stringify({
+        st: q.nivel?.id,
+        p: donde(),
+        t: Math.round(t / 1000),
+        vida: q.juego?.vida,
+        modo: q.juego?.com.modo,
+        denuncia,
+        trabas: Object.entries(q.trabas).flatMap(([k, v]) => (v ? [k] : [])),
+      })
+    },
+  }
+}
