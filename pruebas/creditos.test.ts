@@ -58,11 +58,35 @@ test('without its video the end still leads to the title', async () => {
   await enTitulo()
 })
 
+test('a friend shows him the way on through his binoculars; who has seen enough cuts that', async () => {
+  await abrir('?esc=bombas')
+  await hasta('__qvr.R')
+  // Nobody looks at the picture.
+  await pagina.evaluate('__qvr.R.render = escena => escena.updateMatrixWorld()')
+  await hasta('__qvr.guion.t > 10 && !__qvr.trabas.carga')
+  await pagina.keyboard.down('KeyW')
+  await hasta('__qvr.trabas.padSuelto')
+  await pagina.keyboard.up('KeyW')
+  await hasta('__qvr.padDemo.activo && __qvr.vocast.vozJuego && __qvr.armas.zoomItem > 500')
+  // Straight ahead, across the pit.
+  const hacia = '__qvr.cam.getWorldDirection(__qvr.cam.position.clone()).z'
+  expect(await pagina.evaluate(hacia)).toBeLessThan(-0.99)
+  await pagina.keyboard.press('KeyC')
+  await hasta('!__qvr.padDemo.activo && __qvr.inventario.item < 0 && __qvr.armas.zoomItem < 330')
+  expect(await pagina.evaluate('[__qvr.trabas.padSuelto, !!__qvr.vocast.vozJuego]')).toEqual([false, false])
+  // And he walks on.
+  await pagina.keyboard.down('KeyW')
+  await hasta('__qvr.rig.position.z < 7')
+  expect(errores).toEqual([])
+})
+
 test('a recorded scene is a video with picture and sound', async () => {
   await abrir('?esc=prueba&escenas')
   await hasta('__qvr.juego && !__qvr.trabas.carga')
+  // A first gesture starts the sound.
+  await pagina.keyboard.press('ShiftLeft')
+  await hasta('__qvr.audio.nodo')
   await pagina.evaluate(`(() => {
-    document.addEventListener('pointerdown', () => {})
     const crear = URL.createObjectURL
     URL.createObjectURL = b => {
       if (/^video/.test(b.type)) window.grabado = b
@@ -74,15 +98,15 @@ test('a recorded scene is a video with picture and sound', async () => {
   await hasta('__qvr.demo.tiempo > 1.5')
   await pagina.keyboard.press('Enter')
   await hasta('!!window.grabado')
-  const visto = await pagina.evaluate(async () => {
+  const visto = await pagina.evaluate(`(async () => {
     const v = document.createElement('video')
     v.muted = true
-    v.src = URL.createObjectURL(Reflect.get(window, 'grabado'))
+    v.src = URL.createObjectURL(window.grabado)
     await v.play()
-    await new Promise(si => v.addEventListener('timeupdate', () => v.currentTime > 0.2 && si(null)))
-    return [v.videoWidth, v.videoHeight]
-  })
-  expect(visto).toEqual([320, 180])
+    while (!(v.currentTime > 0.2)) await new Promise(requestAnimationFrame)
+    return [v.videoWidth, v.videoHeight, v.captureStream().getAudioTracks().length]
+  })()`)
+  expect(visto).toEqual([320, 180, 1])
 })
 
 test('left alone the title shows somebody on his way; any key ends that', async () => {
@@ -100,5 +124,7 @@ test('left alone the title shows somebody on his way; any key ends that', async 
   await pagina.keyboard.press('ArrowLeft')
   await hasta("__qvr.titulo.estado === 'start' && !__qvr.nivel && !__qvr.trabas.carga")
   expect(await pagina.evaluate('[__qvr.padDemo.activo, __qvr.juego]')).toEqual([false, null])
+  // The theme is back.
+  await hasta("__qvr.audio.escenario === 'title'")
   expect(errores).toEqual([])
 })

@@ -16,7 +16,7 @@ async function entrar(st: string) {
     viewport: { width: 320, height: 180 },
   })
   await pagina.waitForFunction('__qvr.juego && !__qvr.trabas.carga', null, { timeout: 60_000 })
-  await pagina.evaluate('for (const g of __qvr.juego.ctx.guardias) g.inactivo = true')
+  await pagina.evaluate('for (const g of __qvr.juego.ctx.guardias) g.inactivo = g.borrado = true')
   return { pagina, errores, cerrar }
 }
 const poner = (p: Page, [x, y, z]: readonly number[], yaw: number, pitch = 0) =>
@@ -27,9 +27,8 @@ const QUIEN = '__qvr.personajes.personajes[0]'
 test('the gardener, once free, leads between the mines to the back door', async () => {
   const { pagina, errores, cerrar } = await entrar('vivero')
   await poner(pagina, [6.1, 0, -10.6], Math.PI)
-  await pagina.keyboard.down('KeyG')
-  await hasta(pagina, `${QUIEN}.punto > 0`)
-  await pagina.keyboard.up('KeyG')
+  // The bolt is rusty: it takes more than one pull.
+  while (!(await pagina.evaluate(`${QUIEN}.punto > 0`))) await pagina.keyboard.press('KeyG', { delay: 250 })
   // In her steps, a little behind, as long as she walks.
   await pagina.evaluate(`{
     const huellas = []
@@ -74,8 +73,8 @@ test('who stops behind the pumps and looks finds what was hidden there', async (
   const cosas = () => pagina.evaluate('__qvr.juego.ctx.items.length')
   const antes = Number(await cosas())
   await poner(pagina, [0.4, -3.6, -3.4], -0.32)
-  await hasta(pagina, '__qvr.trabas.sinPad')
-  await hasta(pagina, '!__qvr.trabas.sinPad')
+  await hasta(pagina, '__qvr.trabas.jefe')
+  await hasta(pagina, '!__qvr.trabas.jefe')
   expect(await cosas()).toBe(antes + 1)
   expect(errores).toEqual([])
   await cerrar()

@@ -57,3 +57,18 @@ test.each(SUELOS)(
   },
   60_000,
 )
+
+test('over the footbridge to the forgotten bank they take the short way', () => {
+  const g = guardiaPrueba([{ p: [-22, 5.8] }])
+  const j = juegoPrueba(escenario('salina').zqc, [g])
+  const meta = new Vector3(-29.2, 0, 11)
+  let llego = false
+  j.vision = () => {}
+  j.pensar = () => {
+    g.pad.dir = -1
+    g.pad.mode = 1
+    llego = j.navegarA(g, meta)
+  }
+  // Some twelve metres; round the canal's end it would be forty.
+  expect(correr(j, 400, () => llego)).toBeLessThan(250)
+})

@@ -11,6 +11,8 @@ const LADO_ZONA = 34
 const MAX_ZONAS = 250
 /** Cells of a zone that may be left out where it isn't on a way. */
 const PEQUEÑA = 30
+/** Zones that may lie on the way round one that is left out: nobody walks round the whole stage for a step. */
+const RODEO = 5
 /** Heights in one zone: stairs are cut into several. */
 const BANDA = 1300
 
@@ -222,13 +224,11 @@ export class Navegacion {
       if (area(cajas[i]!) > PEQUEÑA) break
       const suyos = [...vecinas[i]!]
       const visto = new Set(suyos.slice(0, 1))
-      const cola = [...visto]
-      while (cola.length)
-        for (const v of vecinas[cola.pop()!]!)
-          if (v !== i && !visto.has(v)) {
-            visto.add(v)
-            cola.push(v)
-          }
+      let orilla = [...visto]
+      for (let n = 0; n < RODEO && orilla.length; n++) {
+        orilla = orilla.flatMap(a => [...vecinas[a]!]).filter(v => v !== i && !visto.has(v))
+        for (const v of orilla) visto.add(v)
+      }
       if (!suyos.every(v => visto.has(v))) continue
       fuera.add(i)
       for (const v of suyos) vecinas[v]!.delete(i)

@@ -352,7 +352,8 @@ export function bolsas(e: Escenario, x: number, z: number, y = 0, capas = 3): vo
     [y + 0.14, y + 0.1 + capas * 0.2],
     [z - 0.45, z + 0.45],
   ])
-  obstaculo(e, x, z, 0.5, y, y + 0.14 + capas * 0.2)
+  // A wall lower than a hip stops nobody.
+  obstaculo(e, x, z, 0.5, y, y + Math.max(0.9, 0.14 + capas * 0.2))
 }
 
 /** A row of lockers against a wall; `p` is the middle of the row's foot at the wall. */

@@ -35,7 +35,7 @@ interface Parada {
 type Paso = readonly [x: number, y: number, z: number, que?: Parada]
 
 function orden(quien: Vecino, { haz, pasa, espera = 'hecho', mira = 'sur', k = 0 }: Parada): number {
-  const que = haz ? movimientoDe(quien, haz) - 1 : (pasa ? AL_PASAR[pasa] : 0)
+  const que = haz ? movimientoDe(quien, haz) - 1 : pasa ? AL_PASAR[pasa] : 0
   return que | (ESPERA[espera] << 5) | (MIRA[mira] << 8) | (k << 10)
 }
 

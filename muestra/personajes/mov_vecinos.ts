@@ -74,15 +74,15 @@ const MANOS_ARRIBA: Pose = {
 }
 /** On his heels, hands behind his head. */
 const SENTADO: Pose = {
-  alto: 0.3,
+  alto: 0.36,
   cadera: [8, 0, 0],
   torso: [22, 0, 0],
   cuello: [14, 0, 0],
   cabeza: [12, 0, 0],
   brazoD: { mano: [-0.1, 0.5, -0.06], codo: [-1, 0.2, 0.4], dedos: [1, 0.2, -0.2], arriba: [0, 0.4, 1] },
   brazoI: { mano: [0.1, 0.5, -0.06], codo: [1, 0.2, 0.4], dedos: [-1, 0.2, -0.2], arriba: [0, 0.4, 1] },
-  pieD: { x: 0.12, z: -0.3, punta: 88, y: 0.03 },
-  pieI: { x: 0.12, z: -0.3, punta: 88, y: 0.03 },
+  pieD: { x: 0.1, z: -0.08, punta: 130, y: 0, rodilla: [0, 0.3, 1] },
+  pieI: { x: 0.1, z: -0.08, punta: 130, y: 0, rodilla: [0, 0.3, 1] },
 }
 const PRESO: Pose = {
   ...DE_PIE,

@@ -75,11 +75,11 @@ function plegable(x: number, y: number): Punto {
   const i = x & 15
   if (tira === 2) {
     const v = 0.62 + 0.2 * Math.sin((i / 15) * Math.PI) - (y % 16 === 0 ? 0.14 : 0) - 0.1 * azar(i, y, 2)
-    return [92 * v, 128 * v, 118 * v, 255]
+    return [62 * v, 76 * v, 54 * v, 255]
   }
   const v = 0.6 + (i < 2 ? 0.3 : i > 13 ? -0.25 : 0.08) - 0.08 * azar(i, y, tira)
   const asa = tira === 3 && i > 4 && i < 9 && y > 24 && y < 38
-  return asa ? [230 * v, 190 * v, 90 * v, 255] : [206 * v, 198 * v, 170 * v, 255]
+  return asa ? [230 * v, 190 * v, 90 * v, 255] : [122 * v, 86 * v, 54 * v, 255]
 }
 
 /** By the names that the engine knows them by. */

@@ -5,9 +5,6 @@ import type { Malla } from '../mundo/malla'
 /** Measures of the great drum. It stands free of its wall's eight corners. */
 export const TAMBOR = { radio: 0.42, alto: 1.16 } as const
 
-const pata = (m: Malla, x: number, z: number, alto: number): void =>
-  m.tubo('cano_verde', [x * 1.15, 0, z * 1.15], [x, alto, z], 0.018, { lados: 4 })
-
 /** A ring round the drum. */
 const aro = (m: Malla, y: number, r: number): void =>
   m.tubo('oxido', [0, y - 0.02, 0], [0, y + 0.02, 0], r + 0.014, { lados: 12 })
@@ -15,17 +12,23 @@ const aro = (m: Malla, y: number, r: number): void =>
 export const MODELOS: Record<string, (m: Malla) => void> = {
   /** An office chair of steel pipe. */
   isu: m => {
-    for (const x of [-0.2, 0.2]) for (const z of [-0.2, 0.2]) pata(m, x, z, 0.46)
+    const barra = (a: V3, b: V3) => m.tubo('acero_crema', a, b, 0.017, { lados: 5, paso: 2 })
+    for (const x of [-0.22, 0.22]) {
+      barra([x, 0, 0.22], [x, 0.45, 0.19])
+      // One pipe from the floor to the back.
+      barra([x, 0, -0.25], [x, 0.45, -0.2])
+      barra([x, 0.45, -0.2], [x, 0.9, -0.27])
+      barra([x, 0.2, -0.228], [x, 0.2, 0.207])
+    }
     m.caja('asiento', [
-      [-0.23, 0.23],
+      [-0.235, 0.235],
       [0.44, 0.5],
-      [-0.22, 0.23],
+      [-0.19, 0.24],
     ])
-    for (const x of [-0.2, 0.2]) m.tubo('cano_verde', [x, 0.48, -0.2], [x, 0.94, -0.27], 0.018, { lados: 4 })
     m.caja('asiento', [
-      [-0.21, 0.21],
-      [0.66, 0.92],
-      [-0.28, -0.235],
+      [-0.205, 0.205],
+      [0.62, 0.89],
+      [-0.262, -0.222],
     ])
   },
   /** Its glass looks along −x. */

@@ -40,6 +40,12 @@ export interface Viaje {
   derecho?: boolean
   /** Boxes that he doesn't enter, from and to along x and z. */
   evita?: readonly (readonly [x0: number, x1: number, z0: number, z1: number])[]
+  /** Where he will be so many seconds after his arrival, and between: nobody may see him there. */
+  luego?: readonly (readonly [segundos: number, x: number, y: number, z: number])[]
+  /** For `cuando`: he will set out from there, on his feet, so many seconds from now. */
+  desde?: readonly [x: number, y: number, z: number, segundos: number]
+  /** Guards about whom the program has thought itself, by the number of their name. */
+  sin?: readonly number[]
   /** Shift held: slower, and without noise. */
   despacio?: boolean
   /** How near to the last point he has to come, m. */
@@ -58,6 +64,8 @@ export interface Piloto {
   pasar(segundos: number): Promise<void>
   pulsar(tecla: string, segundos: number): Promise<void>
   ir(viaje: Viaje): Promise<string | null>
+  /** Stands and watches until the way would take no more than so many seconds. */
+  cuando(viaje: Viaje, segundos: number): Promise<string | null>
   informe(): string
 }
 
@@ -321,6 +329,25 @@ export function instalarPiloto(): void {
   const igual = ({ lejos, giro }: Ojo['tolera'], a: Visto, b: Visto) =>
     Math.abs(a.x - b.x) < lejos && Math.abs(a.z - b.z) < lejos && difRumbo(a.rumbo, b.rumbo) < giro
 
+  /** The lag beside `k` at which both rounds differ least: a look earlier or later is a step of his. */
+  function afinar(l: readonly Visto[], k: number): number {
+    let mejor = k
+    let menos = Infinity
+    for (let q = k; q < k + 8 && q < l.length - 30; q++) {
+      let suma = 0
+      const n = Math.min(l.length - q, q)
+      for (let i = l.length - n; i < l.length; i++) {
+        const [a, b] = [l[i]!, l[i - q]!]
+        suma += Math.abs(a.x - b.x) + Math.abs(a.z - b.z) + difRumbo(a.rumbo, b.rumbo) / 4096
+      }
+      if (suma / n < menos) {
+        menos = suma / n
+        mejor = q
+      }
+    }
+    return mejor
+  }
+
   /** After how many looks his round repeats; null when too little of it has been seen. */
   function periodo({ l, tolera }: Ojo): number | null {
     const fin = l.length - 1
@@ -342,7 +369,8 @@ export function instalarPiloto(): void {
             Math.hypot(a.x - c.x, a.z - c.z) / (tolera.lejos * 9) +
             difRumbo(a.rumbo, c.rumbo) / (tolera.giro * 9)
       }
-      if (fin - i >= MINIMO && hizo > 1) return k
+      const alLlegar = i - k < 12
+      if (hizo > 1 && fin - i >= Math.max(MINIMO, alLlegar ? k / 2 : k)) return afinar(l, k)
     }
     return null
   }
@@ -352,10 +380,11 @@ export function instalarPiloto(): void {
   const RADIO = 0.3
   const DESNIVEL = 0.6
 
+  const DE_PIE: Andar = { paso: 0.3, cadera: 0.75, visto: 1.1 }
   const andar = (despacio: boolean): Andar => {
     const { reptando } = Q().trabas
     if (reptando) return { paso: 0.75, cadera: 0.25, visto: 0.136 }
-    return { paso: despacio || Q().juego?.ov.enAgua ? 0.42 : 0.25, cadera: 0.75, visto: 1.1 }
+    return despacio || Q().juego?.ov.enAgua ? { ...DE_PIE, paso: 0.42 } : DE_PIE
   }
 
   interface Celda {
@@ -372,21 +401,21 @@ export function instalarPiloto(): void {
 
   /** The fastest way that nobody sees; a text says why there is none. */
   function planear(
-    metaX: number,
-    metaZ: number,
-    cerca: number,
-    como: Andar,
+    { evita = [], luego = [], sin = [], cerca = 0.4, despacio = false, desde }: Viaje,
+    [metaX, metaZ]: readonly [number, number],
     limite: number,
-    evita: Viaje['evita'] = [],
   ): Plan | string {
     const j = Q().juego
     if (!j) return 'no game'
     const { muros } = j
+    const como = desde ? DE_PIE : andar(despacio)
     const v: Vector3 = Q().rig.position.clone()
+    if (desde) v.set(desde[0], desde[1], desde[2])
     const o = v.clone()
 
     const guardias: { ojo: Ojo; fin: number; k: number }[] = []
-    for (const ojo of ojos.values()) {
+    for (const [quien, ojo] of ojos) {
+      if ('nombre' in quien && typeof quien.nombre === 'number' && sin.includes(quien.nombre)) continue
       const k = periodo(ojo)
       if (k === null) return 'mirando'
       guardias.push({ ojo, fin: ojo.l.length - 1, k })
@@ -395,13 +424,25 @@ export function instalarPiloto(): void {
     const estado = ({ ojo: { l }, fin, k }: (typeof guardias)[number], luego: number): Visto =>
       l[luego > 0 ? fin - k + (luego % k) : fin]!
     const porPaso = (como.paso * 30) / CADA
-    const ven = (c: Celda, paso: number): boolean => {
+    const ven = (c: { x: number; y: number; z: number }, paso: number): boolean => {
       if (como.oculto?.(c)) return false
-      const m = Math.round(paso * porPaso)
+      const m = Math.round(paso * porPaso + ((desde?.[3] ?? 0) * 30) / CADA)
       for (const q of guardias)
         for (const d of [-3, 0, 4])
           if (q.ojo.ve(estado(q, Math.max(0, m + d)), c.x, c.y + como.visto, c.z)) return true
       return false
+    }
+
+    const libreLuego = (paso: number): boolean => {
+      for (const [i, [hasta, x, y, z]] of luego.entries()) {
+        const [de, x0, y0, z0] = luego[i - 1] ?? [hasta, x, y, z]
+        for (let s = de; s <= hasta; s += 0.25) {
+          const k = hasta > de ? (s - de) / (hasta - de) : 1
+          const p = { x: x0 + (x - x0) * k, y: y0 + (y - y0) * k, z: z0 + (z - z0) * k }
+          if (ven(p, paso + s / como.paso)) return false
+        }
+      }
+      return true
     }
 
     const celdas: Celda[] = []
@@ -473,7 +514,7 @@ export function instalarPiloto(): void {
         const c = celdas[s.i]!
         if (s.paso > 0 && ven(c, s.paso)) continue
         const yo = nodos.push(s) - 1
-        if (Math.hypot(c.x - metaX, c.z - metaZ) <= cerca) return armar(yo)
+        if (Math.hypot(c.x - metaX, c.z - metaZ) <= cerca && libreLuego(s.paso)) return armar(yo)
         if (nodos.length > 400_000) return 'the search has no end'
         for (const k of vecinas(s.i)) meter(k, s.paso + 1, yo, f)
         meter(s.i, s.paso + 1, yo, f)
@@ -491,6 +532,8 @@ export function instalarPiloto(): void {
       const desde = miradas
       return {
         puntos,
+        // @ts-expect-error debug
+        dep: () => `mir ${miradas - desde} ` + guardias.map(q => { const e = estado(q, miradas - desde), a = q.ojo.ahora(); return `${q.k}/${q.fin}: ${[e.x, e.z, e.rumbo, a.x, a.z, a.rumbo].map(v => v.toFixed(1))}` }).join(' | ') + ' plan ' + puntos.map(p => `${p.x.toFixed(1)},${p.z.toFixed(1)}@${((p.t - t) / 1000).toFixed(1)}`).join(' '),
         revisar: () =>
           guardias.every(q => {
             const ahora = q.ojo.l.at(-1)
@@ -505,8 +548,15 @@ export function instalarPiloto(): void {
     !!Q() &&
     !!new Function(
       'q',
-      `const { rig, juego, trabas, nivel, din, torre, inventario, vocast, demo, jefes } = q; return ${condicion}`,
+      `const guardia = n => q.juego.ctx.guardias.find(g => g.nombre === n)?.o.position; const { rig, juego, trabas, nivel, din, torre, inventario, vocast, demo, jefes } = q; return ${condicion}`,
     )(Q())
+
+  /** He was seen, or worse. */
+  const perdido = (): string | null => {
+    if (!Q()?.juego) return null
+    if (Q().trabas.muerte) return `dead at ${donde()}; ${denuncia}`
+    return denuncia || null
+  }
 
   const ordenar = async <T>(f: () => Promise<T>): Promise<T> => {
     manda = true
@@ -521,13 +571,17 @@ export function instalarPiloto(): void {
     let antes = p.clone()
     let previsto = 0
     while (i < puntos.length) {
-      if (t > fin) return 'too late'
+      const mal = t > fin ? 'too late' : perdido()
+      // @ts-expect-error debug
+      if (mal) return mal + plan.dep()
       if (viaje.hasta && probar(viaje.hasta)) return 'llego'
       const a = puntos[i]!
       const ultimo = i === puntos.length - 1
       const d = Math.hypot(a.x - p.x, a.z - p.z)
       if (d < (ultimo ? 0.15 : 0.22)) {
         i++
+        // A door took its time, and by now somebody may look.
+        if (t > a.t + 500 && !ultimo) return 'otra vez'
         continue
       }
       // Not before its time.
@@ -557,6 +611,8 @@ export function instalarPiloto(): void {
           if (viaje.hasta && probar(viaje.hasta)) return null
           if (cargando()) return null
           if (Math.hypot(p.x - x, p.z - z) <= cerca) break
+          const mal = perdido()
+          if (mal) return mal
           if (t > fin) return `too late for ${x}, ${z}: stands at ${donde()}`
           if (viaje.derecho) {
             hacia(x - p.x, z - p.z)
@@ -564,14 +620,8 @@ export function instalarPiloto(): void {
             continue
           }
           quieto()
-          const plan = planear(
-            x,
-            z,
-            cerca,
-            andar(viaje.despacio ?? false),
-            Math.min(200, (fin - t) / 1000),
-            viaje.evita,
-          )
+          const tramo = k === viaje.a.length - 1 ? viaje : { ...viaje, cerca, luego: [] }
+          const plan = planear(tramo, [x, z], Math.min(200, (fin - t) / 1000))
           if (plan === 'mirando') {
             for (let i = 0; i < 60; i++) await pasarCuadro()
             continue
@@ -592,6 +642,18 @@ export function instalarPiloto(): void {
       if (viaje.despacio) tecla('ShiftLeft', false)
     }
   }
+
+  async function cuando(viaje: Viaje, segundos: number): Promise<string | null> {
+    const meta = viaje.a.at(-1) ?? [0, 0]
+    for (const fin = t + (viaje.limite ?? 300) * 1000; t < fin; ) {
+      const mal = perdido()
+      if (mal) return mal
+      if (typeof planear(viaje, meta, segundos) !== 'string') return null
+      for (let i = 0; i < 20; i++) await pasarCuadro()
+    }
+    return `never free: the way from ${donde()} to ${meta}`
+  }
+
   const donde = () =>
     Q()
       .rig.position.toArray()
@@ -606,7 +668,7 @@ export function instalarPiloto(): void {
       ordenar(async () => {
         const fin = t + segundos * 1000
         while (!probar(condicion)) {
-          if (t > fin) return false
+          if (t > fin || perdido()) return false
           await pasarCuadro()
         }
         return true
@@ -623,6 +685,12 @@ export function instalarPiloto(): void {
         await pasarCuadro()
       }),
     ir: viaje => ordenar(() => ir(viaje)),
+    cuando: (viaje, segundos) => ordenar(() => cuando(viaje, segundos)),
+    // @ts-expect-error debug
+    ver: () =>
+      JSON.stringify(
+        [...ojos].map(([q, o]) => [(q as Guardia).nombre, o.l.length, periodo(o), o.l.map(v => `${v.x.toFixed(1)},${v.z.toFixed(1)},${Math.round(v.rumbo)}`).filter((v, i, l) => v !== l[i - 1]).slice(0,400).join(' ')]),
+      ),
     informe: () => {
       const q = Q()
       if (!q) return 'no page'

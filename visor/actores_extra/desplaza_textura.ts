@@ -53,20 +53,22 @@ export class DesplazaTextura implements ActorExtra {
   private buscar(): void {
     this.E.din.mundo.traverse(o => {
       if (!(o instanceof Mesh)) return
-      for (const m of [o.material].flat()) {
-        const t: Texture | null | undefined = m.map
-        if (!t || this.texs.has(t) || this.ajenas.has(t)) continue
-        if (!this.ids.has(hashTextura(t.name) ?? '')) {
-          this.ajenas.add(t)
-          continue
-        }
-        const alto = altoDe(t)
-        if (!alto) continue
-        t.wrapT = RepeatWrapping
-        t.needsUpdate = true
-        this.texs.set(t, alto)
-      }
+      if (Array.isArray(o.material)) for (const m of o.material) this.mirar(m.map)
+      else this.mirar(o.material.map)
     })
+  }
+
+  private mirar(t: Texture | null | undefined): void {
+    if (!t || this.texs.has(t) || this.ajenas.has(t)) return
+    if (!this.ids.has(hashTextura(t.name) ?? '')) {
+      this.ajenas.add(t)
+      return
+    }
+    const alto = altoDe(t)
+    if (!alto) return
+    t.wrapT = RepeatWrapping
+    t.needsUpdate = true
+    this.texs.set(t, alto)
   }
 
   morir(): void {

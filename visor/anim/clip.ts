@@ -1,13 +1,7 @@
 // Turns one motion of an animation set into a clip for the scene's animation mixer.
-import {
-  AnimationClip,
-  Euler,
-  type EulerOrder,
-  Quaternion,
-  QuaternionKeyframeTrack,
-  VectorKeyframeTrack,
-} from 'three'
+import { AnimationClip, Euler, type EulerOrder, Quaternion } from 'three'
 import { ANG, FPS, MM } from '../comun/unidades'
+import { PistaGiro, PistaLugar } from './claves'
 import type { Clip, ConjuntoAnim } from './conjuntos'
 
 /** Order in which the three angles of a bone are composed, for clips built from now on. */
@@ -56,8 +50,8 @@ export function clip(
     }
   }
   const pistas = [
-    ...rotaciones.map((r, h) => new QuaternionKeyframeTrack(`hueso_${h}.quaternion`, tiempos, r)),
-    new VectorKeyframeTrack('hueso_0.position', tiempos, caderas),
+    ...rotaciones.map((r, h) => new PistaGiro(`hueso_${h}.quaternion`, tiempos, r)),
+    new PistaLugar('hueso_0.position', tiempos, caderas),
   ]
   return new AnimationClip(nombre, c.cuadros / fps, pistas)
 }

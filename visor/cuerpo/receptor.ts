@@ -1,6 +1,14 @@
 // What makes a stage's materials show the characters' shadows. Most of the stage lies in nobody's shadow: each
 // material has code only for as many maps as reach what it covers, most have none.
-import { type BufferGeometry, type Material, Matrix4, type Object3D, type Texture, Vector3 } from 'three'
+import {
+  type BufferGeometry,
+  type Material,
+  Matrix3,
+  Matrix4,
+  type Object3D,
+  type Texture,
+  Vector3,
+} from 'three'
 import { FIN, LADOS, MAX_SOMBRAS, pasada, sombraU } from './sombras'
 
 const VERTICE = (n: number) => /* glsl */ `
@@ -121,6 +129,7 @@ export function porForma(compilar: () => void): void {
 /** Everything is outside. */
 const FUERA = new Matrix4().set(0, 0, 0, 2, 0, 0, 0, 2, 0, 0, 0, 2, 0, 0, 0, 1)
 const m = new Matrix4()
+const giro = new Matrix3()
 const c = new Vector3()
 const h = new Vector3()
 
@@ -140,14 +149,19 @@ function alcanza(k: number, o: Object3D, g: BufferGeometry): boolean {
 }
 
 /** The light of map b, as the lamp of map a sees it. */
-function luzDesde(a: number, b: number, luz: Vector3): void {
-  const e = sombraU.uSombraMatriz.value[a].elements
+function luzDesde(a: number, b: number): Vector3 {
   const { elements: d } = sombraU.uSombraMatriz.value[b]
-  const fila = (i: number) => e[i] * d[2] + e[i + 4] * d[6] + e[i + 8] * d[10]
-  luz.set(fila(0), fila(1), fila(2)).multiply(LADOS).multiplyScalar(LADOS.z)
+  return c
+    .set(d[2], d[6], d[10])
+    .applyMatrix3(giro.setFromMatrix4(sombraU.uSombraMatriz.value[a]))
+    .multiply(LADOS)
+    .multiplyScalar(LADOS.z)
 }
 
 const MAPA = ['uSombraMap0', 'uSombraMap1', 'uSombraMap2', 'uSombraMap3'] as const
+
+/** Uniforms that are sent as they lie here; vectors would be copied for each drawing. */
+const lista = (cuantos: number) => ({ value: new Float32Array(MAPA.length * cuantos) })
 
 /** One material, and the maps that it shows now. */
 class Receptor {
@@ -159,11 +173,11 @@ class Receptor {
   private varios = false
   private primero = 0
   private readonly mapas = MAPA.map(() => ({ value: null as Texture | null }))
-  private readonly caja = { value: MAPA.map(() => FUERA) }
-  private readonly fuerza = { value: MAPA.map(() => 0) }
-  private readonly centro = { value: [...sombraU.uSombraCentro.value] }
-  private readonly medio = { value: [...sombraU.uSombraMedio.value] }
-  private readonly luz = { value: MAPA.map(() => new Vector3()) }
+  private readonly caja = lista(16)
+  private readonly fuerza = lista(1)
+  private readonly centro = lista(3)
+  private readonly medio = lista(3)
+  private readonly luz = lista(3)
   private readonly metros = { value: new Vector3() }
   readonly uniformes = {
     ...sombraU,
@@ -185,11 +199,11 @@ class Receptor {
       this.primero = k
       this.metros.value.copy(sombraU.uSombraMedio.value[k]).multiply(LADOS)
     }
-    luzDesde(this.primero, k, this.luz.value[i])
-    this.caja.value[i] = sombraU.uSombraCaja.value[k]
+    luzDesde(this.primero, k).toArray(this.luz.value, i * 3)
+    sombraU.uSombraCaja.value[k].toArray(this.caja.value, i * 16)
     this.fuerza.value[i] = sombraU.uSombraFuerza.value[k]
-    this.centro.value[i] = sombraU.uSombraCentro.value[k]
-    this.medio.value[i] = sombraU.uSombraMedio.value[k]
+    sombraU.uSombraCentro.value[k].toArray(this.centro.value, i * 3)
+    sombraU.uSombraMedio.value[k].toArray(this.medio.value, i * 3)
     this.mapas[i].value = sombraU[MAPA[k]].value
   }
 
@@ -208,7 +222,7 @@ class Receptor {
       toca ||= suya
       if (suya || this.varios) this.poner(n++, k)
     }
-    for (let i = n; i < this.forma; i++) this.caja.value[i] = FUERA
+    for (let i = n; i < this.forma; i++) FUERA.toArray(this.caja.value, i * 16)
     const quiere = toca ? FORMA[n] : 0
     if (quiere >= this.forma) this.ultimo = pasada
     if (quiere === this.forma || (quiere < this.forma && si && pasada - this.ultimo < ESPERA)) return false

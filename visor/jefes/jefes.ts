@@ -308,7 +308,8 @@ export class Jefes {
 
   private cuadroEfectos(): void {
     for (const e of copiar(this.fx, this.turnoFx)) {
-      e.fn?.(++e.t)
+      e.t++
+      e.fn?.(e.t)
       if (e.t < e.dur) continue
       const i = this.fx.indexOf(e)
       if (i < 0) continue

@@ -23,7 +23,8 @@ export function victoria(mgr: Jefes, j: Pick<Jefe, 'actor'>, info: Victoria, op:
   // What follows stands in the last step, not in `fin`: a stage that is left meanwhile doesn't go on from here.
   mgr.efecto(NEGRO.dur, t => {
     mgr.hud.negro = Math.min(1, t / NEGRO.sube)
-    if (t < NEGRO.dur) return
+    // Who dies while it gets dark has lost.
+    if (t < NEGRO.dur || mgr.gameOverTimer()) return
     if (mgr.ctx.alVencer) mgr.ctx.alVencer(info)
     else volver(mgr)
   })

@@ -1,5 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { juegoPrueba } from '../juego/maqueta'
+import { Cerrojo } from './cerrojo'
 import { botonMandoVR, type DuenoMando, Mando, PAD, PAD_UDLR } from './mando'
+import { Sistema } from './sistema'
 import { STATE } from './tablas'
 
 const oidos: string[] = []
@@ -101,4 +104,39 @@ test('the headset and the game pad press, too', () => {
     [PAD.CROSS, PAD.CROSS],
     [0, 0],
   ])
+})
+
+test('what sticks gives way to whoever goes on pulling, and lets go of whoever stops', () => {
+  const J = juegoPrueba(null, [])
+  const procs: number[] = []
+  const sis = Sistema.de(J, {
+    juego: J,
+    mundo: J.ctx.mundo,
+    vocesSimuladas: true,
+    proc: pid => void procs.push(pid),
+  })
+  const opts = { n: [3], e: [{ proc: 9 }] }
+  const c = new Cerrojo({ tipo: 'CERROJO', nombre: 1, p: [0, 0, 0], d: [0, 0, 0], opts }, sis.mgr, sis)
+  sis.mgr.agregar(c)
+  const tirar = (veces: number) => {
+    for (let i = 0; i < veces; i++) {
+      tecla('keydown', 'KeyG')
+      J.cuadro()
+      tecla('keyup', 'KeyG')
+      J.cuadro()
+    }
+  }
+  tirar(4)
+  c.recibir([0x0dd2])
+  J.cuadro()
+  tirar(1)
+  expect([c.quedan, sis.bloqueos.size]).toEqual([2, 1])
+  for (let i = 0; i < 95; i++) J.cuadro()
+  tirar(3)
+  expect([c.quedan, sis.bloqueos.size, procs]).toEqual([2, 0, []])
+  c.recibir([0x0dd2])
+  J.cuadro()
+  tirar(2)
+  expect([sis.bloqueos.size, procs, sis.mando?.usuarios.size]).toEqual([0, [9], 0])
+  J.destruir()
 })

@@ -1,8 +1,9 @@
-// Makes route dolls and look triggers from actor records.
+// Makes route dolls, look triggers and their like from actor records.
 import type { Object3D } from 'three'
 import { mensajeDe, registrarError } from '../comun/registro'
 import type { Actor } from '../comun/tipos_nivel'
 import type { Participante } from '../jefes'
+import { Cerrojo } from './cerrojo'
 import { tomarPendientes } from './mensajes'
 import { quitarReceptor, TrampaMirada } from './mirada'
 import { archivoDe, Muneco } from './muneco'
@@ -19,18 +20,25 @@ const CAMINANTES = new Map<string, typeof Muneco>([
   ['TESTIGO', Testigo],
 ])
 
+/** Those without a body, ready at once. */
+const QUIETOS = new Map<string, typeof TrampaMirada | typeof Cerrojo>([
+  ['FINDTRAP', TrampaMirada],
+  ['CERROJO', Cerrojo],
+])
+
 /** One without motions of his own stays the static model that the loader placed. */
 export function esMuneco(a: Actor | null | undefined): boolean {
-  if (a?.tipo === 'FINDTRAP') return true
-  if (!a?.modelo || !CAMINANTES.has(a.tipo)) return false
+  if (!a) return false
+  if (QUIETOS.has(a.tipo)) return true
+  if (!a.modelo || !CAMINANTES.has(a.tipo)) return false
   const archivo = archivoDe(a)
   return archivo !== null && MOV_DOLL.has(archivo)
 }
 
-export function crearMuneco(actor: Actor, ctx: ContextoPersonajes): Muneco | TrampaMirada | null {
+export function crearMuneco(actor: Actor, ctx: ContextoPersonajes): Muneco | TrampaMirada | Cerrojo | null {
   const { juego, nivel } = ctx
   if (!juego || !esMuneco(actor)) return null
-  const Clase = CAMINANTES.get(actor.tipo) ?? TrampaMirada
+  const Clase = CAMINANTES.get(actor.tipo) ?? QUIETOS.get(actor.tipo) ?? TrampaMirada
   const sis = Sistema.de(juego, ctx)
   const { mgr } = sis
   for (const j of mgr.lista.filter(j => j !== sis && j.vivo && mismo(j, actor))) j.destruir()
@@ -39,8 +47,8 @@ export function crearMuneco(actor: Actor, ctx: ContextoPersonajes): Muneco | Tra
   mgr.agregar(nuevo)
   sis.receptores.push(nuevo)
   for (const v of tomarPendientes(actor.nombre, nivel?.id)) nuevo.recibir(v)
-  if (nuevo instanceof TrampaMirada) actor._idria = nuevo
-  else empezar(nuevo, sis)
+  if (nuevo instanceof Muneco) empezar(nuevo, sis)
+  else actor._idria = nuevo
   return nuevo
 }
 

@@ -1,6 +1,7 @@
 // Bounding spheres that follow a character's pose. Every vertex hangs on one bone, so a sphere round the bones,
 // widened by how far their vertices reach, always holds the mesh.
 import { type BufferGeometry, Matrix4, type SkinnedMesh, Sphere, Vector3 } from 'three'
+import { posturaDe } from './esqueleto'
 
 interface Hueso {
   indice: number
@@ -63,6 +64,9 @@ export class EsferaHuesos extends Sphere {
   private readonly centro = new Vector3()
   private readonly anclas: Vector3[]
   private readonly margenes: Float64Array
+  /** For which pose and place it was worked out. */
+  private postura = 0
+  private readonly lugar = new Matrix4()
 
   constructor(private readonly malla: SkinnedMesh) {
     super()
@@ -79,6 +83,10 @@ export class EsferaHuesos extends Sphere {
 
   private calcular(): Vector3 {
     const { malla, anclas, margenes, centro } = this
+    const postura = malla.skeleton ? posturaDe(malla.skeleton) : 0
+    if (postura && postura === this.postura && malla.bindMatrixInverse.equals(this.lugar)) return centro
+    this.postura = postura
+    this.lugar.copy(malla.bindMatrixInverse)
     const huesos = datosHuesos(malla)
     const { bones, boneInverses } = malla.skeleton ?? {}
     if (!huesos?.length || !bones) return this.sinFin()

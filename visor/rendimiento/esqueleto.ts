@@ -1,26 +1,76 @@
 // A frame draws a character several times: in the shadow maps, then in the picture. His bones are worked out and sent
-// to the graphics card only when they have moved since the last time.
-import type { Bone, Skeleton } from 'three'
+// to the graphics card only when they have moved since the last time, and then without the renderer's long way for
+// new textures.
+import { type DataTexture, Matrix4, type Skeleton, type WebGLRenderer } from 'three'
 
-/** Keeps where the bones are; false when they were there already. */
-function mover(huesos: readonly Bone[], previos: Float64Array): boolean {
+interface EnTarjeta {
+  __webglTexture: WebGLTexture
+  __version: number
+}
+const enTarjeta = (p: unknown): p is EnTarjeta =>
+  typeof p === 'object' && p !== null && '__webglTexture' in p && '__version' in p
+
+/** Sends the numbers of a texture that is on the graphics card already; false when it isn't. */
+function enviar(R: WebGLRenderer, t: DataTexture): boolean {
+  const p = R.properties.get(t)
+  if (!enTarjeta(p) || p.__version !== t.version) return false
+  const gl = R.getContext()
+  const { state } = R
+  state.activeTexture(gl.TEXTURE0)
+  state.bindTexture(gl.TEXTURE_2D, p.__webglTexture, gl.TEXTURE0)
+  state.pixelStorei(gl.UNPACK_FLIP_Y_WEBGL, false)
+  state.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, false)
+  state.pixelStorei(gl.UNPACK_ALIGNMENT, 4)
+  const { width, height, data } = t.image
+  gl.texSubImage2D(gl.TEXTURE_2D, 0, 0, 0, width, height, gl.RGBA, gl.FLOAT, data)
+  return true
+}
+
+const m = new Matrix4()
+
+/** Works out the bones that aren't where they were; false when there are none. */
+function mover({ bones, boneInverses }: Skeleton, previos: Float64Array, matrices: Float32Array): boolean {
   let movido = false
-  for (let i = 0, k = 0; i < huesos.length; i++) {
-    const m = huesos[i].matrixWorld.elements
-    for (let j = 0; j < 16; j++, k++) {
-      const v = m[j]
-      if (previos[k] === v) continue
-      previos[k] = v
-      movido = true
+  for (let i = 0; i < bones.length; i++) {
+    const mundo = bones[i].matrixWorld.elements
+    const k = i * 16
+    let j = 0
+    while (j < 16 && previos[k + j] === mundo[j]) j++
+    if (j === 16) continue
+    movido = true
+    const { elements } = m.multiplyMatrices(bones[i].matrixWorld, boneInverses[i])
+    for (j = 0; j < 16; j++) {
+      previos[k + j] = mundo[j]
+      matrices[k + j] = elements[j]
     }
   }
   return movido
 }
 
-export function soloSiSeMueve(e: Skeleton): void {
-  const previos = new Float64Array(e.bones.length * 16).fill(Number.NaN)
-  const actualizar = e.update
+interface Postura {
+  /** Where the bones were, as matrices. */
+  previos: Float64Array
+  /** Counts the poses. */
+  version: number
+  enviada: number
+}
+const posturas = new WeakMap<Skeleton, Postura>()
+
+/** A number that changes with the pose; 0 for skeletons that nobody follows. */
+export function posturaDe(e: Skeleton): number {
+  const p = posturas.get(e)
+  if (!p || !e.boneMatrices) return 0
+  if (mover(e, p.previos, e.boneMatrices)) p.version++
+  return p.version
+}
+
+export function soloSiSeMueve(e: Skeleton, R: WebGLRenderer): void {
+  const p = { previos: new Float64Array(e.bones.length * 16).fill(Number.NaN), version: 1, enviada: 0 }
+  posturas.set(e, p)
   e.update = () => {
-    if (mover(e.bones, previos)) actualizar.call(e)
+    const { boneTexture } = e
+    if (posturaDe(e) === p.enviada) return
+    p.enviada = p.version
+    if (boneTexture && !enviar(R, boneTexture)) boneTexture.needsUpdate = true
   }
 }

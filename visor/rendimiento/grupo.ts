@@ -10,6 +10,7 @@ import {
   Object3D,
   type Skeleton,
   SkinnedMesh,
+  type WebGLRenderer,
 } from 'three'
 import { soloSiSeMueve } from './esqueleto'
 import type { Tramo } from './geometria'
@@ -234,9 +235,10 @@ export class Grupo {
     readonly plantilla: Plantilla,
     readonly partes: readonly SkinnedMesh[],
     readonly padre: Object3D,
+    R: WebGLRenderer,
   ) {
     this.esqueleto = partes[0].skeleton
-    soloSiSeMueve(this.esqueleto)
+    soloSiSeMueve(this.esqueleto, R)
     this.enCuerpo = new Uint8Array(partes.length)
     this.indiceSombra = new Indice(plantilla.sombra.geo, plantilla.sombra.tramos)
     this.sombra = new UnidaPersonaje(this.indiceSombra.geo)

@@ -165,6 +165,9 @@ interface Copia {
 /** Merged materials of one body, by the material of the member that they stand for. */
 export class MaterialesCuerpo {
   private readonly copias = new Map<Material, Copia>()
+  /** The texture whose filters the atlas has, as it was sent last. */
+  private seguida: Texture | null = null
+  private version = -1
 
   constructor(private readonly atlas: Texture) {}
 
@@ -217,7 +220,10 @@ export class MaterialesCuerpo {
   /** The atlas is shown as sharp or smooth as the texture that it replaces. */
   private seguirFiltro(t: Texture | null): void {
     const { atlas } = this
-    if (!t) return
+    // A change of its filters only counts once it is sent again.
+    if (!t || (t === this.seguida && t.version === this.version)) return
+    this.seguida = t
+    this.version = t.version
     if (
       atlas.magFilter === t.magFilter &&
       atlas.minFilter === t.minFilter &&

@@ -21,7 +21,7 @@ const esPiel = (o: Object3D | undefined): o is SkinnedMesh => o instanceof Skinn
 function instanciar(plantilla: Plantilla, partes: readonly (Object3D | undefined)[]): Grupo | null {
   const propias = partes.filter(esPiel)
   const padre = propias[0]?.parent
-  if (!padre || propias.length !== plantilla.partes.length) return null
+  if (!renderer || !padre || propias.length !== plantilla.partes.length) return null
   const { skeleton } = propias[0]
   for (const [i, p] of propias.entries()) {
     if (p instanceof UnidaPersonaje || p.parent !== padre || p.geometry !== plantilla.partes[i].geometry)
@@ -34,7 +34,7 @@ function instanciar(plantilla: Plantilla, partes: readonly (Object3D | undefined
     p.skeleton = skeleton
   }
   CUENTA.personajesUnidos++
-  return new Grupo(plantilla, propias, padre)
+  return new Grupo(plantilla, propias, padre, renderer)
 }
 
 function nodos(raiz: Object3D): Object3D[] {

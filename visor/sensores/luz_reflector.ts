@@ -183,6 +183,10 @@ const tangente = (a: number): number => Math.sin(a * ANG) / cosSano(a)
 
 const eje = new Vector3()
 
+/** For which slope, height and width of its light a patch was last worked out. */
+const abanicos = new WeakMap<Mesh, Vector3>()
+const ahora = new Vector3()
+
 /** Where a fan of 7 × 7 rays about the light's axis meets the ground. */
 export function ponerMallaLuz(m: Mesh, mov: Vector3, rot: Vector3, altura: number, cono: number): void {
   rotYXZ(rot, eje.set(0, 0, 4096))
@@ -190,6 +194,13 @@ export function ponerMallaLuz(m: Mesh, mov: Vector3, rot: Vector3, altura: numbe
   const c0 = ratan2(eje.y, Math.round(Math.hypot(eje.x, eje.z))) + 1024
   const b0 = (mov.y - altura) * MM
   const inc = Math.trunc(cono / (N - 1))
+  m.position.set(mov.x, altura, mov.z).multiplyScalar(MM)
+  m.rotation.y = rumbo * ANG
+
+  const antes = abanicos.get(m)
+  if (antes?.equals(ahora.set(c0, b0, inc))) return
+  if (antes) antes.copy(ahora)
+  else abanicos.set(m, ahora.clone())
   const { position: pos } = m.geometry.attributes
   const medio = (N - 1) / 2
   for (let f = 0; f < N; f++) {
@@ -199,8 +210,6 @@ export function ponerMallaLuz(m: Mesh, mov: Vector3, rot: Vector3, altura: numbe
     for (let c = 0; c < N; c++) pos.setXYZ(f * N + c, lado * tangente((c - medio) * inc), 0, z)
   }
   pos.needsUpdate = true
-  m.position.set(mov.x, altura, mov.z).multiplyScalar(MM)
-  m.rotation.y = rumbo * ANG
 }
 
 // ---------------------------------------------------------------- the player in it

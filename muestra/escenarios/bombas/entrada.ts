@@ -42,7 +42,7 @@ function mundo(e: Escenario): void {
     ],
     'cajon',
   )
-  bolsas(e, 1.8, 8.2, 0, 3)
+  bolsas(e, 1.9, 7.9, 0, 3)
   e.trampa(BOMBAS.zonas.entrada, [
     [-2.4, 2.4],
     [0, 3],

@@ -1,4 +1,5 @@
 // Bottom of the pit: stairs, the pumps, a sump, the lift.
+import { PARED } from '../../../visor/comun/tipos_nivel'
 import { ASCENSOR } from '../../../visor/guion_vivo'
 import type { Libreto } from '../../guion/libreto'
 import type { Escenario } from '../../mundo/escenario'
@@ -82,6 +83,9 @@ function mundo(e: Escenario): void {
       0.2,
     )
     obstaculo(e, x, -2, 0.2, FOSO, FOSO + 2)
+    // Nobody gets caught in the notches between bell and pipe.
+    for (const s of [-1, 1])
+      e.pared([x + s * 0.88, FOSO, -1.26], [x + s * 0.2, FOSO, -2.2], 2, PARED.vista | PARED.sinRadar)
     // Behind the pumps nobody looks.
     foco(e, [x + 0.62, FOSO + 1.5, -1.62], 'norte', 'verde', { fuerza: 1.5, alcance: 5, tam: 0.16 })
     valvula(e, [x, FOSO + 1.5, 1], 'foco_rojo')

@@ -51,8 +51,11 @@ export const prismaticos: Aporte = {
   guion: l => {
     const acosado = l.bandera('radio.acosado')
     const enMano = palabraL(LV.Item)
-    // Nobody rings while she speaks.
-    const fin = l.escena(() => l.poner(acosado, 0))
+    // Nobody rings while she speaks. Who had no patience has them before his eyes still.
+    const fin = l.escena(() => {
+      l.poner(acosado, 0)
+      l.poner(enMano, IT.NINGUNO)
+    })
     const zona = l.lugar('BOM_UMBRAL', [
       [-1.6, 1.6],
       [-0.5, 2],

@@ -44,7 +44,9 @@ function mundo(e: Escenario): void {
     [0, 2],
     [-14, -7.2],
   ])
-  e.vista({ inclinacion: 720, distancia: 9, ojo: { x: [-18, -10.05] }, cambio: 'rapido' }, 'oeste', [
+  // The mechanic's room lies over both: it looks in from below his.
+  const oeste = { x: [-18, -10.05], y: [-6, -0.1] } as const
+  e.vista({ inclinacion: 390, distancia: 4.7, ojo: oeste, cambio: 'rapido' }, 'oeste', [
     [-17.2, -10],
     abajo,
     [-7, 7],

@@ -18,7 +18,7 @@ export const cima = etapa(
   {
     cielo: {
       luna: [0.08, -0.99, 0.06],
-      colorLuna: [2.2, 2.7, 3.8],
+      colorLuna: [1.3, 1.6, 2.3],
       abierto: [0.14, 0.18, 0.28],
       cerrado: [0.05, 0.054, 0.066],
     },

@@ -20,6 +20,8 @@ export const CIMA = {
 
 /** The hall is round: distance from its middle to the middle of a wall. */
 export const RADIO = 10.6
+/** The green pipe that leads round the hall, from his levers to all wheels. */
+export const ANILLO = { radio: RADIO * 0.985, alto: 3.75 } as const
 /** Floor of Odrel's gallery. */
 export const GALERIA = 2.2
 

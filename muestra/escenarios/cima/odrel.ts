@@ -11,7 +11,7 @@ import { escribirSuelta } from '../../radio/suelta'
 import { SONIDO_CIMA as S, SONIDO } from '../../sonido'
 import type { Aporte } from '../aporte'
 import { HABLADO, VENCIDO } from './finales'
-import { CIMA, LUGARES } from './nombres'
+import { ANILLO, CIMA, LUGARES } from './nombres'
 import { huso } from './planta'
 
 const RUEDA = 'cima_rueda'
@@ -46,6 +46,8 @@ export const odrel: Aporte = {
         b: [...mm([p[0], p[2]]), ...baja.flatMap(mm)],
         c: [...mm([canales.desde]), ...canales.todos.flatMap(c => mm([c.x, c.hasta]))],
         o: valvulas.flatMap((_, i) => mm(huso(i))),
+        // Before the pipe, or the wall would swallow the light.
+        a: mm([ANILLO.radio - 0.35, ANILLO.alto]),
         w: [`actores/${RUEDA}.glb`],
         s: [
           S.silba,

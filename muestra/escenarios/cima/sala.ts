@@ -7,7 +7,7 @@ import { puerta } from '../../mundo/mecanismos'
 import { colgante, foco, haz, obstaculo } from '../../mundo/utileria'
 import type { Aporte } from '../aporte'
 import { LLEGADAS } from '../llegadas'
-import { CIMA, LUGARES, RADIO } from './nombres'
+import { ANILLO, CIMA, LUGARES, RADIO } from './nombres'
 
 const LADOS = 16
 const ALTO = 7
@@ -60,6 +60,7 @@ function chapas(e: Escenario, a: V3, b: V3): void {
 }
 
 function pared(e: Escenario): void {
+  const k = ANILLO.radio / RADIO
   for (let i = 0; i < LADOS; i++) {
     const [a, b] = [esquina(i, 0), esquina(i + 1, 0)]
     // The southern side is open where the door is.
@@ -75,9 +76,9 @@ function pared(e: Escenario): void {
     }
     const desde = e.malla.poligonos.length
     e.malla.tubo('oxido', a, [a[0], ALTO, a[2]], 0.12, { lados: 6 })
-    const aro = (y: number) => [esquina(i, y, 0.985), esquina(i + 1, y, 0.985)] as const
-    e.malla.tubo('cano', ...aro(3.3), 0.16, { lados: 6 })
-    e.malla.tubo('cano_verde', ...aro(3.75), 0.1, { lados: 5 })
+    const aro = (y: number) => [esquina(i, y, k), esquina(i + 1, y, k)] as const
+    e.malla.tubo('cano', ...aro(ANILLO.alto - 0.45), 0.16, { lados: 6 })
+    e.malla.tubo('cano_verde', ...aro(ANILLO.alto), 0.1, { lados: 5 })
     // Only what the hall sees of them: the rest would hide whoever is below from the view from above.
     const tubos = e.malla.poligonos.splice(desde)
     e.malla.poligonos.push(
@@ -91,20 +92,20 @@ function pared(e: Escenario): void {
   // What isn't made of boxes still has to keep the night out.
   for (const b of [
     [
-      [-12.4, 12.4],
-      [-12.4, -11.2],
+      [-13.4, 13.4],
+      [-13.4, -11.2],
     ],
     [
-      [-12.4, 12.4],
-      [11.2, 12.4],
+      [-13.4, 13.4],
+      [11.2, 13.4],
     ],
     [
-      [-12.4, -11.2],
-      [-12.4, 12.4],
+      [-13.4, -11.2],
+      [-13.4, 13.4],
     ],
     [
-      [11.2, 12.4],
-      [-12.4, 12.4],
+      [11.2, 13.4],
+      [-13.4, 13.4],
     ],
   ] as [Tramo, Tramo][])
     e.bloques.sombrear([b[0], [0, ALTO + 0.4], b[1]])
@@ -113,32 +114,26 @@ function pared(e: Escenario): void {
 /** Seen from below alone. */
 function techo(e: Escenario): void {
   const y = ALTO
-  for (let i = 0; i < LADOS; i++) {
-    const k = (ESCOTILLA * 1.02) / RADIO
-    e.malla.poligono('chapa_roja', [esquina(i, y), esquina(i, y, k), esquina(i + 1, y, k), esquina(i + 1, y)])
-    e.malla.tubo('acero_azul', esquina(i, y - 0.1, k), esquina(i + 1, y - 0.1, k), 0.12, { lados: 5 })
+  const k = (ESCOTILLA * 1.02) / RADIO
+  const anillo = (tex: NombreTextura, a: number, b: number, bajo = 0) => {
+    for (let i = 0; i < LADOS; i++)
+      e.malla.poligono(tex, [
+        esquina(i, y - bajo, b),
+        esquina(i, y - bajo, a),
+        esquina(i + 1, y - bajo, a),
+        esquina(i + 1, y - bajo, b),
+      ])
   }
-  const r = ESCOTILLA
-  for (const b of [
-    [
-      [-12.4, -r],
-      [-12.4, 12.4],
-    ],
-    [
-      [r, 12.4],
-      [-12.4, 12.4],
-    ],
-    [
-      [-r, r],
-      [-12.4, -r],
-    ],
-    [
-      [-r, r],
-      [r, 12.4],
-    ],
-  ] as [Tramo, Tramo][])
-    e.bloques.sombrear([b[0], [y + 0.1, y + 0.4], b[1]])
-  haz(e, [0, y, 0], y - 0.2, r * 0.8, r * 1.25, 'haz_frio')
+  anillo('chapa_roja', k, 1)
+  anillo('acero_azul', k, k * 1.14, 0.06)
+  // Baked in so coarse a grid the moon would lie on the floor in squares: a lamp in the beam draws the round pool.
+  e.bloques.sombrear([
+    [-13.4, 13.4],
+    [y + 0.1, y + 0.4],
+    [-13.4, 13.4],
+  ])
+  e.lampara({ p: [0, 3.4, 0], color: [0.5, 0.72, 1.2], fuerza: 3, alcance: 5.5 })
+  haz(e, [0, y, 0], y - 0.2, ESCOTILLA * 0.8, ESCOTILLA * 1.25, 'haz_frio')
 }
 
 /** The door in the south falls shut behind whoever comes. */

@@ -4,6 +4,7 @@ import type { Aporte } from '../aporte'
 export const vistas: Aporte = {
   nombre: 'vistas',
   mundo: e => {
-    e.vista({ inclinacion: 560, distancia: 15 })
+    // It keeps Odrel's gallery in the picture, and the night outside the walls out of it.
+    e.vista({ inclinacion: 460, distancia: 17.5, mira: { x: [-4, 4], z: [-4, 3] } })
   },
 }

@@ -26,7 +26,7 @@ function mundo(e: Escenario): void {
     [frente, [0, 2], [7.8, 9]],
   )
   e.vista(
-    { inclinacion: 400, distancia: 4.6, ojo: { y: [0, 3.6], z: [0, 14.95] }, cambio: 'corte' },
+    { inclinacion: 400, distancia: 4.6, ojo: { y: [0, 3.2], z: [0, 14.95] }, cambio: 'corte' },
     'galpon',
     [
       [13, 22],

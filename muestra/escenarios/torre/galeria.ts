@@ -12,15 +12,17 @@ export const galeria: Aporte = {
       [-3.8, 4.6],
       [-8, -3.6],
     ]
+    // Partitions without a roof: the view from above looks in, and the hall's light falls over them.
+    const alto = 2.5
     e.solido(
       [
         [x[0] - 0.2, x[1] + 0.2],
-        [Y, Y + 5.4],
+        [Y, Y + alto],
         [z[0], z[1] + 0.2],
       ],
       'revoque',
     )
-    e.hueco([x, [Y, Y + 2.8], z], 'oficina')
+    e.hueco([x, [Y, Y + alto], z], 'oficina')
     e.hueco([
       [x[0] - 0.2, x[0]],
       [Y, Y + 2.1],
@@ -50,7 +52,7 @@ export const galeria: Aporte = {
       ],
       'madera',
     )
-    colgante(e, [0.6, Y + 2.8, -5.8], 0.3, 'sodio', { fuerza: 1.9, alcance: 6 })
+    colgante(e, [0.6, Y + 5.4, -5.8], 2.9, 'sodio', { fuerza: 1.9, alcance: 6 })
     e.trampa(TORRE.zonas.cuartel, [x, [Y, Y + 2], z])
 
     // Mains along the south: cover for whoever crosses there.

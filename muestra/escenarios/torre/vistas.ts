@@ -59,6 +59,16 @@ export const vistas: Aporte = {
           [-8.8, 8.8],
         ],
       )
+    // Over the partitions of the soldiers' room.
+    e.vista(
+      { inclinacion: 780, distancia: 5.4, ojo: { y: [-1, 5.2], z: [-8, 8] }, cambio: 'rapido' },
+      'cuartel',
+      [
+        [-3.9, 4.7],
+        [ALTO, ALTO + 2.4],
+        [-8, -3.7],
+      ],
+    )
   },
   guion: l => {
     const { torre, zonas } = TORRE

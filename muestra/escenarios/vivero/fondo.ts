@@ -122,7 +122,7 @@ export const fondo: Aporte = {
         'madera',
       )
       enPared(e, 'frascos', [10.4, 1.2, -7.6], 'oeste', 1.4, 1, { grueso: 0.25, marco: 'tablones' })
-      bolsas(e, 4.7, -5.4, 0, 3)
+      bolsas(e, 4.5, -5.1, 0, 3)
       maceta(e, 4.6, -8.8, 0.9)
       foco(e, [7.5, 2.3, -9.4], 'sur', 'verde', { fuerza: 1.6, alcance: 6, tam: 0.22 })
       e.trampa(VIVERO.zonas.jardinera, [x, [0, 2], Z])

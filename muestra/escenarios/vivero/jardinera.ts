@@ -18,8 +18,9 @@ import { VIVERO } from './nombres'
 
 export const JARDINERA = {
   nombre: 'VIVERO_JARDINERA',
-  /** Before her door, where its bolt is. */
-  cerrojo: 'viv_cerrojo',
+  /** Before her door, and the rusty bolt there. */
+  ante: 'viv_cerrojo',
+  cerrojo: 'VIVERO_CERROJO',
   puertas: { almacigo: 'VIVERO_P_ALMAC', atras: 'VIVERO_P_ATRAS' },
 } as const
 
@@ -52,6 +53,8 @@ const llega = (n: number) => `JARDINERA_HITO${n}`
 const ABRE = { almacigo: 'JARDINERA_ABRE1', atras: 'JARDINERA_ABRE2' } as const
 const VOCES = [9101, 9102, 9103, 9104] as const
 
+/** From behind the door. */
+const TIRA = 9100
 const DICE = [
   ['You took your time. Come. Step where I step.', 'Te tardaste. Ven. Pisa donde yo piso.'],
   ['They mined my seed bed. I had sown it first.', 'Minaron mi almácigo. Yo lo sembré antes.'],
@@ -68,6 +71,16 @@ export const jardinera: Aporte = {
   guion,
   archivos: p => {
     escribirVecino(p, 'jardinera')
+    escribirDicho(p, TIRA, [
+      {
+        quien: 'jardinera',
+        nombre: JARDINERA.nombre,
+        t: {
+          en: 'Who is there? It sticks. Pull at it, and again!',
+          es: '¿Quién es? Está duro. ¡Tira, y otra vez!',
+        },
+      },
+    ])
     DICE.forEach(([en, es], i) => {
       escribirDicho(p, VOCES[i] ?? 0, [{ quien: 'jardinera', nombre: JARDINERA.nombre, t: { en, es } }])
     })
@@ -134,7 +147,10 @@ function mundo(e: Escenario): void {
   cosa(e, 'mina', [10.4, 0, -13.5])
   cosa(e, 'racion', [3.6, 0, -17.3])
 
-  e.trampa(JARDINERA.cerrojo, [
+  e.actor('CERROJO', JARDINERA.cerrojo, [6.1, 1.1, -10], {
+    opts: { n: [5], s: [37], d: [TIRA], e: [{ proc: procDe(JARDINERA.cerrojo) }] },
+  })
+  e.trampa(JARDINERA.ante, [
     [5.3, 6.9],
     [0, 2],
     [-11.2, -10],
@@ -208,7 +224,8 @@ function guion(l: Libreto): void {
       l.esperar(1, () => sigue(0))
     }),
   )
-  l.alPulsar(JARDINERA.cerrojo, () => l.correr(soltar), RUMBO.sur)
+  l.alPulsar(JARDINERA.ante, () => l.si(no(libre), () => l.mensaje(JARDINERA.cerrojo, 'ENTRAR')), RUMBO.sur)
+  l.alLlamar(JARDINERA.cerrojo, () => l.correr(soltar))
   // In through the broken pane: she knows how to open it, now that it makes no noise any more.
   l.alEntrar(VIVERO.zonas.jardinera, () => l.correr(soltar))
   l.alLlamar(ABRE.almacigo, () => l.abrir(JARDINERA.puertas.almacigo))

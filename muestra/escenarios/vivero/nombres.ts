@@ -75,8 +75,8 @@ export const LUGARES = {
   jardineraFin: [0, 0, -11.2],
   /** Monitors on the desk of the guard post: middle of their foot; they look south. */
   monitores: [
-    [-9, 0.8, -9.2],
-    [-8.1, 0.8, -9.2],
+    [-9.5, 0.8, -9.15],
+    [-8.9, 0.8, -9.15],
   ],
   /** Birds sit here: the palm on its island, beams of the roof. */
   perchas: [

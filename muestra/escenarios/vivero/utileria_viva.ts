@@ -10,8 +10,8 @@ export const utileriaViva: Aporte = {
     LUGARES.monitores.forEach((p, i) => {
       monitor(e, `VIVERO_PANTALLA${i + 1}`, [...p], 'sur')
     })
-    papeles(e, 'VIVERO_PAPELES', [-9.9, 0.8, -8.95])
-    silla(e, 'VIVERO_SILLA', [-5.5, 0, -8.9], 600)
+    papeles(e, 'VIVERO_PAPELES', [-10.15, 0.8, -9])
+    silla(e, 'VIVERO_SILLA', [-9.85, 0, -8.2], 1900)
     // Seen from the porch, through the glass; the eastern guard walks by.
     for (const [i, x] of [5.5, 6.8].entries())
       tambor(e, `VIVERO_TAMBOR${i + 1}`, [x, 0, 13.3], [i - 0.5, 7.5, -0.3])

@@ -1,4 +1,5 @@
 // What the title shows while nobody plays: the pack's opening scenes, then somebody's recorded way through a stage.
+import { mensajeDe, registrarError } from '../../comun/registro'
 import { cargarCadenas } from '../../demo'
 import { sonido } from '../../sonido'
 import { finPadDemo, padDemo } from '../escenas/pad_grabado'
@@ -51,7 +52,7 @@ export function conectarAtraccion(): void {
     }
     titulo.demoAtraccion = true
     void mostrar(() => sigue)
-      .catch((e: unknown) => console.warn('demo:', e))
+      .catch((e: unknown) => registrarError('título', `demo: ${mensajeDe(e)}`))
       .then(async () => {
         const recogida = terminar()
         if (!recogida) return

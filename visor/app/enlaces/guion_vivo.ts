@@ -211,15 +211,13 @@ function describirJugador(): Jugador {
   for (const [tecla, bit] of BOTONES) if (E.teclas[tecla]) botones |= bit
   const { x, z } = rig.position
   const primera = !terceraPersona() || (camaraJuegoActiva() && E.camJuego?.primeraPersona === true)
-  Object.assign(opEstado, {
-    agachado: E.agachado,
-    reptando: E.reptando,
-    primeraPersona: primera,
-    moviendo: Math.abs(x - xAntes) + Math.abs(z - zAntes) > 0.001,
-    pared: E.pared !== null,
-    caja: E.inventario?.enCaja ?? false,
-    golpe: E.tGolpePared > 0,
-  })
+  opEstado.agachado = E.agachado
+  opEstado.reptando = E.reptando
+  opEstado.primeraPersona = primera
+  opEstado.moviendo = Math.abs(x - xAntes) + Math.abs(z - zAntes) > 0.001
+  opEstado.pared = E.pared !== null
+  opEstado.caja = E.inventario?.enCaja ?? false
+  opEstado.golpe = E.tGolpePared > 0
   xAntes = x
   zAntes = z
   jugador.dir = dirDesdeYaw(rumboOrvek())
@@ -234,10 +232,15 @@ function describirJugador(): Jugador {
 
 /** Guards set off trap zones, too. */
 const rastreados: Rastreado[] = []
+const fichas = new WeakMap<object, Rastreado>()
 function describirGuardias(): Rastreado[] {
   rastreados.length = 0
-  for (const g of E.guardias)
-    if (!g.inactivo && !g.faseout) rastreados.push({ nombre: g.nombre, pos: g.o.position })
+  for (const g of E.guardias) {
+    if (g.inactivo || g.faseout) continue
+    let f = fichas.get(g)
+    if (!f) fichas.set(g, (f = { nombre: g.nombre, pos: g.o.position }))
+    rastreados.push(f)
+  }
   return rastreados
 }
 

@@ -1,6 +1,6 @@
 // Builds the rules of a stage and gives them what they ask of the page.
 
-import { BoxGeometry, Mesh, MeshBasicMaterial, type Object3D, Vector3 } from 'three'
+import { BoxGeometry, Group, Mesh, MeshBasicMaterial, type Object3D, Vector3 } from 'three'
 import { cargarAnims } from '../../anim'
 import { registrar } from '../../comun/registro'
 import { vibraActiva, vibrar } from '../../controles'
@@ -26,13 +26,25 @@ export function enPantalla(v: Vector3): boolean {
 const formaBala = new BoxGeometry(0.015, 0.015, 0.3)
 const colorBala = new MeshBasicMaterial({ color: 0xffd080 })
 
-/** A short bright streak for a bullet. */
-export function balaVisual(o: Vector3, d: Vector3): Object3D {
+/** Bullets in the air. Those that have landed are used again. */
+const enVuelo = new Group()
+enVuelo.userData.sinColision = true
+const balas: Object3D[] = []
+
+function otraBala(): Object3D {
   const m = new Mesh(formaBala, colorBala)
+  m.userData.sinColision = true
+  balas.push(m)
+  return m
+}
+
+/** A short bright streak for a bullet; whoever shot it takes it out of the world. */
+export function balaVisual(o: Vector3, d: Vector3): Object3D {
+  const m = balas.find(b => !b.parent) ?? otraBala()
   m.position.copy(o)
   m.lookAt(p.copy(o).add(d))
-  m.userData.sinColision = true
-  mundo.add(m)
+  if (!enVuelo.parent) mundo.add(enVuelo)
+  enVuelo.add(m)
   return m
 }
 

@@ -54,6 +54,8 @@ interface Personaje {
 }
 
 const personajes: Personaje[] = []
+/** Records of earlier searches, to be used again. */
+const libres: Personaje[] = []
 let hijos = -1
 let desdeBusqueda = 0
 
@@ -69,7 +71,10 @@ function anotar(o: Object3D): void {
     for (const h of o.children) anotar(h)
     return
   }
-  personajes.push({ o, propia, pos: new Vector3(), dist: 0, visto: false })
+  const p = libres.pop() ?? { o, propia, pos: new Vector3(), dist: 0, visto: false }
+  p.o = o
+  p.propia = propia
+  personajes.push(p)
 }
 
 function buscar(dt: number): void {
@@ -77,6 +82,7 @@ function buscar(dt: number): void {
   if (desdeBusqueda < BUSCA && hijos === mundo.children.length) return
   desdeBusqueda = 0
   hijos = mundo.children.length
+  for (const p of personajes) libres.push(p)
   personajes.length = 0
   for (const h of mundo.children) anotar(h)
 }
@@ -170,6 +176,7 @@ function agregarOtros(maximo: number, dt: number): void {
 /** A new stage: nobody of the old one is kept. */
 export function olvidarSombras(): void {
   personajes.length = 0
+  libres.length = 0
   hijos = -1
   lista.length = 0
   enEscena.length = 0

@@ -42,8 +42,9 @@ function ponerPostura(agachado: boolean, reptando: boolean, texto: string): void
   aviso(texto)
 }
 
-/** His body hears no button: dead, without his pad, or while a sight uses them. */
-const sordo = (): boolean => E.muerteOrvek !== null || sinPad() || ganchos.botonMira?.() === true
+/** His body hears no button: dead, without his pad, led by a recorded one, or while a sight uses them. */
+const sordo = (): boolean =>
+  E.muerteOrvek !== null || sinPad() || E.padDemo?.activo === true || ganchos.botonMira?.() === true
 
 /** The posture button. Lying down from a crouch happens by moving, but in the headset and outside the game by it. */
 export function alternarAgachado(): void {

@@ -1,9 +1,12 @@
 import { Group } from 'three'
 import { describe, expect, it, vi } from 'vitest'
+import { actorPrueba, montarJefes } from '../maqueta'
 import { Recursos, type V, V3 } from '../persecucion/jeep_base'
 import type { Acto } from './camion'
+import { Caravana } from './caravana'
 import { Caza, type OyenteCaza } from './caza'
 import { CARRILES, mm, PLATAFORMA } from './medidas'
+import { SUCESO } from './mensajes'
 
 const SEGUNDO = 30
 
@@ -94,6 +97,29 @@ describe('the truck road', () => {
     })
     expect([j.tiros, j.golpes, j.caza.flotan]).toEqual([[], [], 0])
     expect(j.caza.t / SEGUNDO).toBeLessThan(110)
+  })
+
+  it.each([
+    [false, [[5, [SUCESO.fin, 0]]]],
+    [true, []],
+  ])('is over for whoever lives to see its end; dead: %s', async (muere, dicho) => {
+    const procGuion = vi.fn()
+    const { juego, mgr, poner } = montarJefes({ ctx: { procGuion } })
+    const j = mgr.agregar(new Caravana(actorPrueba('CARAVANA', { opts: { e: [{ proc: 5 }] } }), mgr))
+    j.listo = true
+    // Somebody else takes part: he moves by what the world moves in this step.
+    const visto: unknown[] = []
+    const act = () => visto.push([mgr.__jeepSis?.frame, mgr.__jeepSis?.pos.z])
+    Object.assign(await poner(), { esJeep: true, act })
+    j.fin()
+    juego.muerto = muere
+    for (let i = 0; i < 70; i++) mgr.cuadro()
+    expect(procGuion.mock.calls).toEqual(dicho)
+    expect(visto.slice(1, 4)).toEqual([
+      [2, -2],
+      [3, -4],
+      [4, -6],
+    ])
   })
 
   it('leaves nothing', () => {

@@ -51,6 +51,11 @@ export class Caravana extends Jefe implements OyenteCaza {
       raiz: this.raiz,
       pared: this.choqueBala,
     })
+    // Who else takes part in a chase is stepped by it, in its own frame.
+    const otros = () => {
+      for (const j of mgr.lista) if (j.esJeep && j.vivo && j.listo) j.act?.()
+    }
+    this.caza.sis.actores.push({ act: otros, destruir() {} })
     mgr.__jeepSis = this.caza.sis
     this.callar = apoyo(mgr).escuchar(actor.nombre, v => this.oir(v))
   }
@@ -134,12 +139,11 @@ export class Caravana extends Jefe implements OyenteCaza {
     pies.y = mm(p.y)
     pies.z = mm(p.z)
     this.recibir(caza.camion)
-    // Who takes part in a chase is stepped by it.
-    for (const j of mgr.lista) if (j.esJeep && j.vivo) j.act?.()
     caza.paso(pies, J.postura())
     this.blanco = caza.camion?.expuesto ?? false
     if (mgr.frame % MOTOR === 1) this.suena('motor')
-    if (this.final > 0 && --this.final === 0) this.acabar(caza)
+    // Whoever dies at the end of the road doesn't get home.
+    if (this.final > 0 && this.gameOverTimer() === 0 && --this.final === 0) this.acabar(caza)
   }
 
   private recibir(c: Camion | null): void {

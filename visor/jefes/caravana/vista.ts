@@ -59,6 +59,7 @@ const PUESTO = { x: CAMION.boca[0], y: 1.65, z: CAMION.boca[2] - 0.75 } as const
 /** His rifle's muzzle is this far before him. */
 const MIRA_ANCHO = 0.035
 const FRANJA = 2.1
+const ENCIMA = 500
 
 const brillante = (color: number) =>
   new MeshBasicMaterial({ color, blending: AdditiveBlending, transparent: true, depthWrite: false })
@@ -103,16 +104,18 @@ export class Vista {
     teñir?: (o: Object3D) => void,
   ) {
     const { camion } = this
+    // The road brings its own morning light along.
+    for (let i = 0; i < VIA.tramos; i++) {
+      const o = rec.nuevo(MODELOS.tramo)
+      if (o) this.via.push(o)
+    }
+    this.suelo.add(...this.via)
     const poner = (modelo: string, en: Object3D): Object3D | null => {
       const o = rec.nuevo(modelo)
       if (!o) return null
       en.add(o)
       this.modelos.push(o)
       return o
-    }
-    for (let i = 0; i < VIA.tramos; i++) {
-      const o = poner(MODELOS.tramo, this.suelo)
-      if (o) this.via.push(o)
     }
     for (const _ of caza.sacos) this.sacos.push(poner(MODELOS.saco, this.suelo))
     poner(MODELOS.camion, camion)
@@ -130,8 +133,12 @@ export class Vista {
     }
     this.faros = FAROS.map(x => lampara(COLOR.faro, camion, x, FARO.y, FARO.z))
     this.guiños = FAROS.map(x => lampara(COLOR.guiño, camion, x * 1.4, FARO.y + 0.3, FARO.z))
+    for (const s of this.guiños) s.scale.setScalar(1.7)
     this.ojo = lampara(COLOR.mira, camion, ...CAMION.boca)
+    // Whoever looks over his own shoulder sees that he is aimed at.
     this.marca = lampara(COLOR.mira, raiz, 0, 0, 0)
+    this.marca.material.depthTest = false
+    this.marca.renderOrder = ENCIMA
     this.listos = CARRILES.map(x => {
       const s = lampara(COLOR.listo, raiz, x * 0.5, PLATAFORMA.borde + 0.12, PLATAFORMA.cola)
       s.scale.setScalar(0.5)
@@ -147,23 +154,24 @@ export class Vista {
     const { caza } = this
     this.paso = -caza.sis.pos.z * MJ
     this.avance = (this.avance + this.paso) % (VIA.tramos * VIA.largo)
-    this.via.forEach((o, i) => {
+    for (let i = 0; i < this.via.length; i++) {
       const z = (i * VIA.largo - this.avance + 2 * VIA.tramos * VIA.largo) % (VIA.tramos * VIA.largo)
-      o.position.set(0, CAMINO, VIA.desde + z)
-    })
-    caza.sacos.forEach((s, i) => {
+      this.via[i].position.set(0, CAMINO, VIA.desde + z)
+    }
+    for (let i = 0; i < this.sacos.length; i++) {
+      const s = caza.sacos[i]
       const o = this.sacos[i]
-      if (!o) return
+      if (!o) continue
       o.visible = s.suelto
       aVisor(s.p, o.position)
       // It tumbles as it falls, and lies still.
       if (s.vuela) o.rotation.x -= 0.25
       else o.rotation.x = 0
-    })
-    this.listos.forEach((s, i) => {
-      s.material.color.set(caza.falta[i] ? COLOR.falta : COLOR.listo)
-      s.visible = !caza.acabada
-    })
+    }
+    for (let i = 0; i < this.listos.length; i++) {
+      this.listos[i].material.color.set(caza.falta[i] ? COLOR.falta : COLOR.listo)
+      this.listos[i].visible = !caza.acabada
+    }
     const { camion } = caza
     this.camion.visible = camion !== null
     if (camion) this.conducir(camion)
@@ -198,10 +206,7 @@ export class Vista {
     for (const s of this.faros) s.scale.setScalar(cae ? 0.7 : destello ? 3.2 : 1.5)
     const lado = Math.sign(mm(CARRILES[c.carril]) - c.p.x)
     const dobla = (c.acto === 'guiña' || c.acto === 'cambia') && c.t % 8 < 5
-    this.guiños.forEach((s, i) => {
-      s.visible = dobla && lado === (i ? 1 : -1)
-      s.scale.setScalar(1.7)
-    })
+    for (let i = 0; i < this.guiños.length; i++) this.guiños[i].visible = dobla && lado === (i ? 1 : -1)
   }
 
   /** Where the next blow falls. */
@@ -221,7 +226,7 @@ export class Vista {
     rayo.position.lerp(marca.position, 0.5)
     rayo.scale.set(MIRA_ANCHO, MIRA_ANCHO, largo)
     rayo.material.opacity = fija ? 1 : 0.35 + 0.15 * Math.sin(c.t)
-    marca.scale.setScalar(fija ? 0.9 : 0.45)
+    marca.scale.setScalar(fija ? 1.5 : 0.8)
     ojo.scale.setScalar(fija ? 1.8 : 1)
   }
 

@@ -65,7 +65,8 @@ const TRONCO = 0x3fe
 const FINAL = 45
 const PISADA = 15
 const PECHO = { hueso: 1, lugar: { x: 0, y: 225, z: 270 } } as const
-const BARRA = { y: 34, nombre: 'ODREL', izq: [143, 60, 16], der: [244, 176, 64] } as const
+/** Between LIFE and the menu's button, which a small window puts below it. */
+const BARRA = { y: 30, nombre: 'ODREL', izq: [143, 60, 16], der: [244, 176, 64] } as const
 const CANCION = 0x01000000
 
 export class Odrel extends Jefe implements Oyente {
@@ -75,11 +76,9 @@ export class Odrel extends Jefe implements Oyente {
   private hacia: Hace | null = null
   private sacude = 0
   private final = 0
-  private hecho = false
   private readonly callar: () => void
   private readonly pies = { x: 0, y: 0, z: 0 }
   private readonly empuje = { x: 0, z: 0 }
-  private readonly ojo = new Vector3()
   private readonly pecho = new Vector3()
   private readonly delante = new Vector3()
   private readonly barra = {
@@ -198,13 +197,15 @@ export class Odrel extends Jefe implements Oyente {
     pies.x = p.x / MM
     pies.y = p.y / MM
     pies.z = p.z / MM
-    if (!J.muerto) {
+    // Whoever dies after the last blow has lost all the same.
+    const sigue = this.gameOverTimer() === 0
+    if (sigue) {
       this.recibir()
       lucha.paso(pies)
       this.golpear()
     }
     this.blanco = lucha.sigue && lucha.hace !== 'apaga'
-    if (this.final > 0 && --this.final === 0) this.acabar()
+    if (sigue && this.final > 0 && --this.final === 0) this.acabar()
     this.mover()
     this.barra.now = lucha.vida
     this.barra.rest = Math.max(lucha.vida, this.barra.rest - 5)
@@ -234,8 +235,6 @@ export class Odrel extends Jefe implements Oyente {
   }
 
   private acabar(): void {
-    if (this.hecho) return
-    this.hecho = true
     this.barra.visible = false
     this.cancion(1)
     // After the scene he is where it shows him.
@@ -286,14 +285,12 @@ export class Odrel extends Jefe implements Oyente {
     if (!vista || !o) return
     this.puntoHueso(PECHO.hueso, PECHO.lugar, this.pecho)
     this.delante.set(0, 0, 1).applyQuaternion(o.quaternion).multiplyScalar(0.9).add(o.position)
-    const { cam, rig } = this.J.ctx
-    ;(cam ?? rig).getWorldPosition(this.ojo)
-    vista.dibujar(this.ojo, this.pecho, this.delante)
+    vista.dibujar(this.pecho, this.delante)
   }
 
   override destruir(): void {
     this.callar()
-    this.vista?.soltar()
+    this.vista?.soltar(this.ctx.soltar)
     this.vista = null
     super.destruir()
   }

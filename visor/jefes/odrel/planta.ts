@@ -21,6 +21,8 @@ export interface Planta {
   desde: number
   /** From his place at the levers down to the floor. */
   camino: readonly Lugar[]
+  /** The pipe that leads round the hall to all wheels: its radius about the stage's middle, and its height. */
+  anillo: { radio: number; alto: number } | null
 }
 
 const numeros = (opts: Opciones, letra: string): number[] =>
@@ -31,11 +33,13 @@ const lugares = (v: readonly number[]): Lugar[] =>
 
 /**
  * Options, as pairs of x and z: `v` wheels, `r` grates, `b` his way down. `c`: z of the sluices, then x and end of each
- * channel.
+ * channel. `a`: radius and height of the pipe round the hall; it may be absent.
  */
 export function leerPlanta(opts: Opciones): Planta {
   const [desde, ...canales] = numeros(opts, 'c')
+  const [radio, alto] = numeros(opts, 'a')
   const planta = {
+    anillo: radio > 0 ? { radio, alto: alto ?? 0 } : null,
     ruedas: lugares(numeros(opts, 'v')),
     rejas: lugares(numeros(opts, 'r')),
     camino: lugares(numeros(opts, 'b')),

@@ -24,6 +24,7 @@ import {
 } from 'three'
 import { MM } from '../../comun/unidades'
 import { type Boca, FASE, type Fase, OLA, type Pelea, VAPOR, VAPOR_AJENO } from './pelea'
+import type { Lugar, Planta } from './planta'
 
 /** The hall's dark lies under all glows. */
 const ORDEN = { oscuro: 400, brillo: 410 } as const
@@ -32,7 +33,7 @@ const QUEDA: Record<Fase, number> = {
   [FASE.espera]: 0xffffff,
   [FASE.vapor]: 0xfff2e0,
   [FASE.agua]: 0x7f9fc0,
-  [FASE.llave]: 0x606a88,
+  [FASE.llave]: 0x707c9c,
   [FASE.vencido]: 0xc8d0dc,
   [FASE.hablado]: 0xffffff,
 }
@@ -46,6 +47,8 @@ const COLOR = {
 /** The lamp on his chest: as always, before he strikes, and when he would listen. */
 const LAMPARA = { arde: 0xffc070, pega: 0xff3020, oye: 0x50ffa0 } as const
 
+/** Sparks one behind the other, the first one's size (m), steps for the way and between two, part of the way apart. */
+const CHISPAS = { cuantas: 7, lado: 1.9, viaje: 36, pausa: 14, entre: 0.028 } as const
 const NUBES = 9
 const ALTO_VAPOR = 3.4
 const PESTAÑEO = 0.35
@@ -296,8 +299,52 @@ export class Rueda {
   }
 }
 
+/** Pressure on its way: sparks run round the wall, from his levers to the wheel that would send it back. */
+class Presion {
+  readonly o = new Group()
+  private readonly chispas: Sprite[]
+  /** Steps since the pipe began to fill, and for which wheel. */
+  private t = 0
+  private rueda = -1
+
+  constructor(private readonly planta: Planta) {
+    this.chispas = Array.from({ length: CHISPAS.cuantas }, (_, i) =>
+      brillo(COLOR.libre, CHISPAS.lado * (1 - i / CHISPAS.cuantas)),
+    )
+    this.o.add(...this.chispas)
+    this.o.visible = false
+  }
+
+  dibujar(rueda: number, desde: Lugar): void {
+    const { anillo, ruedas } = this.planta
+    if (rueda !== this.rueda) {
+      this.rueda = rueda
+      this.t = 0
+    }
+    this.o.visible = rueda >= 0 && anillo !== null
+    if (!this.o.visible || !anillo) return
+    const a = Math.atan2(desde.x, desde.z)
+    const arco = Math.atan2(ruedas[rueda].x, ruedas[rueda].z) - a
+    // The shorter way round.
+    const giro = arco - Math.round(arco / (2 * Math.PI)) * 2 * Math.PI
+    const va = (this.t++ % (CHISPAS.viaje + CHISPAS.pausa)) / CHISPAS.viaje
+    for (let i = 0; i < this.chispas.length; i++) {
+      const k = va - i * CHISPAS.entre
+      const s = this.chispas[i]
+      s.visible = k >= 0 && k <= 1
+      const g = a + giro * k
+      s.position.set(Math.sin(g) * anillo.radio * MM, anillo.alto * MM, Math.cos(g) * anillo.radio * MM)
+    }
+  }
+
+  soltar(): void {
+    for (const s of this.chispas) s.material.dispose()
+  }
+}
+
 export class Vista {
   private readonly o = new Group()
+  private readonly presion: Presion
   private readonly chorros: Chorro[]
   private readonly olas: Ola[]
   private readonly oscuro: Mesh<SphereGeometry, MeshBasicMaterial>
@@ -313,6 +360,7 @@ export class Vista {
     private readonly ruedas: readonly Rueda[],
   ) {
     const { planta } = pelea
+    this.presion = new Presion(planta)
     this.chorros = planta.rejas.map(({ x, z }) => new Chorro(x, z))
     this.olas = planta.canales.map((_, i) => new Ola(i, pelea))
     this.oscuro = new Mesh(
@@ -329,6 +377,10 @@ export class Vista {
     )
     this.oscuro.renderOrder = ORDEN.oscuro
     this.oscuro.frustumCulled = false
+    // About whichever eye looks: the picture's camera moves more often than the rules step.
+    this.oscuro.onBeforeRender = (_R, _escena, cam) => {
+      this.oscuro.matrixWorld.copyPosition(cam.matrixWorld)
+    }
     this.suelo = new Mesh(
       new CircleGeometry(1, 20).rotateX(-Math.PI / 2),
       new MeshBasicMaterial({ map: pintadas().brillo, blending: AdditiveBlending, depthWrite: false }),
@@ -338,6 +390,7 @@ export class Vista {
       ...this.chorros.map(c => c.o),
       ...this.olas.map(c => c.o),
       ...ruedas.map(r => r.o),
+      this.presion.o,
       this.oscuro,
       this.lampara,
       this.suelo,
@@ -355,18 +408,18 @@ export class Vista {
     this.ruedas[i]?.girar()
   }
 
-  /** `ojo`: the camera. `pecho`: where his lamp hangs; `pies`: the floor before him. Metres. */
-  dibujar(ojo: Vector3, pecho: Vector3, pies: Vector3): void {
+  /** `pecho`: where his lamp hangs; `pies`: the floor before him. Metres. */
+  dibujar(pecho: Vector3, pies: Vector3): void {
     const { pelea } = this
     this.reloj++
     for (let i = 0; i < this.chorros.length; i++) this.chorros[i].dibujar(pelea.rejas[i], this.reloj)
     for (let i = 0; i < this.olas.length; i++) this.olas[i].dibujar(pelea.canales[i])
     for (let i = 0; i < this.ruedas.length; i++)
       this.ruedas[i].dibujar(pelea.sigue && pelea.libre(i), i === pelea.viva, this.reloj)
+    this.presion.dibujar(pelea.viva, pelea.planta.camino[0])
     this.luz.lerp(this.meta.set(QUEDA[pelea.fase]), 0.06)
     this.oscuro.material.color.copy(this.luz)
     this.oscuro.visible = this.luz.r + this.luz.g + this.luz.b < 2.97
-    this.oscuro.position.copy(ojo)
     this.alumbrar(pecho, pies)
   }
 
@@ -386,7 +439,7 @@ export class Vista {
     this.suelo.scale.setScalar(pega ? 2.3 : 1.9)
   }
 
-  soltar(): void {
+  soltar(olvidar?: (o: Object3D) => void): void {
     this.o.removeFromParent()
     for (const c of [...this.chorros, ...this.olas]) c.soltar()
     const sueltos: { material: Material; geometry?: { dispose(): void } }[] = [this.oscuro, this.suelo]
@@ -395,6 +448,10 @@ export class Vista {
       m.material.dispose()
     }
     this.lampara.material.dispose()
-    for (const r of this.ruedas) r.soltar()
+    this.presion.soltar()
+    for (const r of this.ruedas) {
+      olvidar?.(r.o)
+      r.soltar()
+    }
   }
 }

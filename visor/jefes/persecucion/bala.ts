@@ -169,4 +169,6 @@ export function cuadroBalas({ balas }: Sistema): void {
   turno.length = 0
   for (const b of balas) turno.push(b)
   for (const b of turno) b.act()
+  // Those of a chase that has ended would keep its stage in memory.
+  turno.length = 0
 }

@@ -69,4 +69,5 @@ export function cuadroEfectos(sis: Sistema): void {
     sis.fx.splice(i, 1)
     e.fin()
   }
+  turno.length = 0
 }

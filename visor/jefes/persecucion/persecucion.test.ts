@@ -1,4 +1,4 @@
-import { BoxGeometry, Group, Mesh, type Object3D, Sprite } from 'three'
+import { BoxGeometry, Group, Mesh, type Object3D, Sprite, Texture, TextureLoader } from 'three'
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { esqueleto, movimientos } from '../maqueta'
 import {
@@ -273,6 +273,19 @@ describe('tracer bullets', () => {
   })
 })
 
+it('a picture that could not be had is asked for again', async () => {
+  const dicho = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const leer = vi.spyOn(TextureLoader.prototype, 'loadAsync')
+  const rec = new Recursos({})
+  leer.mockRejectedValueOnce(new Error('gone'))
+  expect((await rec.texturaLista('otra')).image).toBeNull()
+  const image = { width: 1 }
+  leer.mockResolvedValueOnce(Object.assign(new Texture<HTMLImageElement>(), { image }))
+  expect((await rec.texturaLista('otra')).image).toBe(image)
+  leer.mockRestore()
+  dicho.mockRestore()
+})
+
 describe('models', () => {
   it('come from the chase folder or their own, once, and a missing one is told', async () => {
     const dicho = vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -281,13 +294,15 @@ describe('models', () => {
       return new Group().add(new Mesh(new BoxGeometry()), esqueleto(3))
     })
     const rec = new Recursos({ cargar })
-    for (let i = 0; i < 2; i++) await rec.cargar(['camion', 'armas/fusil', 'falta'])
+    for (let i = 0; i < 2; i++) await rec.cargar(['camion', 'armas/fusil', 'falta'], ['nadie'])
     expect(cargar.mock.calls.map(([u]) => u)).toEqual([
       'jefes/jeep/camion.glb',
       'armas/fusil.glb',
       'jefes/jeep/falta.glb',
     ])
-    expect(dicho.mock.calls.flat()).toContain('[jeep] no cargó jefes/jeep/falta.glb: gone')
+    const lineas = dicho.mock.calls.flat()
+    expect(lineas).toContain('[jeep] no cargó jefes/jeep/falta.glb: gone')
+    expect(lineas.filter(l => l.startsWith('[jeep] no cargó anim/nadie.json: '))).toHaveLength(1)
     dicho.mockRestore()
 
     rec.anims.set('anda', movimientos(3, 2))

@@ -40,7 +40,11 @@ export class Recursos {
     await Promise.all([
       ...faltan(nombres, this.modelos).map(n => this.traerModelo(n)),
       ...faltan(anims, this.anims).map(async n => {
-        this.anims.set(n, await cargarAnim(n).catch(() => null))
+        const datos = await cargarAnim(n).catch((e: unknown) => {
+          registrarError('jeep', `no cargó anim/${n}.json: ${mensajeDe(e)}`)
+          return null
+        })
+        this.anims.set(n, datos)
       }),
       ...TEXTURAS.map(n => this.texturaLista(n)),
     ])
@@ -57,6 +61,8 @@ export class Recursos {
 
   /** The picture once it can be copied: copies made before would stay empty. */
   async texturaLista(n: string): Promise<Texture> {
+    // One that couldn't be had is asked for again.
+    if (!this.tex.get(n)?.image) this.tex.delete(n)
     const t = this.textura(n)
     if (t.image) return t
     await t.userData.listo

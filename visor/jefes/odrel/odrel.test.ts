@@ -1,0 +1,71 @@
+import { Group, type Object3D } from 'three'
+import { afterEach, expect, it, vi } from 'vitest'
+import { actorPrueba, esqueleto, montarJefes, movimientos } from '../maqueta'
+import { SUCESO } from './mensajes'
+import { Odrel } from './odrel'
+import { VIDA } from './pelea'
+
+const PROC = 5
+const FINAL = 50
+
+/** He stands in a plant with one wheel. `teñidos`: models that have the light of the place now. */
+async function montar() {
+  const proc = vi.fn(() => true)
+  const teñidos = new Set<Object3D>()
+  const { juego, mgr, mundo } = montarJefes({
+    ctx: {
+      procGuion: proc,
+      cargar: async url => (url.includes('rueda') ? new Group() : esqueleto(16)),
+      teñir: o => void teñidos.add(o),
+      soltar: o => void teñidos.delete(o),
+    },
+  })
+  const habia = mundo.children.length
+  const opts = {
+    v: [0, 8000],
+    r: [0, 6000],
+    b: [0, -7000, 2000, -3000],
+    c: [-8000, 3000, 8000],
+    w: ['actores/rueda.glb'],
+    e: [{ proc: PROC }],
+  }
+  // Without a page his plant is painted blank.
+  vi.stubGlobal('document', { createElement: () => ({ getContext: () => null }) })
+  vi.stubGlobal('fetch', async () => Response.json(movimientos(16, ...new Array<number>(11).fill(2))))
+  const j = mgr.agregar(new Odrel(actorPrueba('ODREL', { opts }), mgr))
+  await j.iniciar()
+  j.listo = true
+  const pasos = (n: number) => {
+    for (let i = 0; i < n; i++) mgr.cuadro()
+  }
+  return { juego, mgr, mundo, habia, teñidos, proc, j, pasos }
+}
+
+afterEach(() => vi.unstubAllGlobals())
+
+it.each([
+  [false, 1],
+  [true, 0],
+])('is beaten by whoever lives to see it; dead: %s', async (muere, veces) => {
+  const { juego, proc, j, pasos } = await montar()
+  j.lucha.empezar()
+  while (j.lucha.sigue) {
+    j.lucha.herir(VIDA)
+    pasos(1)
+  }
+  juego.muerto = muere
+  pasos(FINAL)
+  const fines = proc.mock.calls.filter(
+    ([, args]: unknown[]) => Array.isArray(args) && args[0] === SUCESO.vencido,
+  )
+  expect(fines).toHaveLength(veces)
+})
+
+it('leaves nothing when his script restarts in the middle of the fight', async () => {
+  const { mundo, habia, teñidos, j, pasos } = await montar()
+  j.lucha.empezar()
+  pasos(60)
+  expect([teñidos.size, mundo.children.length]).toEqual([2, habia + 2])
+  for (let i = 0; i < 2; i++) j.destruir()
+  expect([teñidos.size, mundo.children.length]).toEqual([0, habia])
+})
