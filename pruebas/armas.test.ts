@@ -1,13 +1,12 @@
 // Finds weapons where the sample game hides them and uses them, with real keys: the pistol, the first card and
 // what lies behind its door, a stun grenade for two, a charge on a wall.
-import type { Browser, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
-import { abrirNavegador, abrirPagina } from './navegador'
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { abrirEscenario } from './sitio'
 
 /** Few pixels: the software renderer keeps up with the game. */
 const CHICA = { viewport: { width: 480, height: 270 } }
 
-let navegador: Browser
 let pagina: Page
 let errores: string[]
 
@@ -15,8 +14,7 @@ const hasta = (condicion: string) =>
   pagina.waitForFunction(condicion, null, { timeout: 40_000, polling: 'raf' })
 
 async function entrar(st: string): Promise<void> {
-  ;({ pagina, errores } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=${st}`, CHICA))
-  await hasta('__qvr.juego && !__qvr.trabas.carga')
+  ;({ pagina, errores } = await abrirEscenario(st, CHICA))
   // Guards come in when they are called, and see nothing.
   await pagina.evaluate(`{
     const { juego } = __qvr
@@ -62,11 +60,6 @@ async function gatillo(): Promise<void> {
   await hasta('__qvr.armas.gatillo')
   await pagina.keyboard.up('KeyJ')
 }
-
-beforeAll(async () => {
-  navegador = await abrirNavegador()
-})
-afterAll(() => navegador.close())
 
 test('finds the pistol in the lit shed, chooses it while time stands still, and hits a guard', async () => {
   await entrar('salina')

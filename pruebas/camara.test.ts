@@ -1,13 +1,14 @@
 // Goes through the stages in the view from above, and lets a story lead the player up a ladder, through a duct
 // and into his death. At each change of camera: he is in the picture, and nothing hides him.
 import { mkdirSync, writeFileSync } from 'node:fs'
-import type { Browser, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
 import { PASO } from '../muestra/escenarios/bombas'
 import { LLEGADAS } from '../muestra/escenarios/llegadas'
 import { ESCALERA } from '../muestra/escenarios/salina'
 import type { CamaraJuego } from '../visor/camara_juego'
-import { abrirNavegador, abrirPagina, empezarDeNuevo } from './navegador'
+import { empezarDeNuevo } from './navegador'
+import { abrirEscenario, recordando } from './sitio'
 
 type Punto = readonly [x: number, y: number, z: number]
 
@@ -60,13 +61,15 @@ const RUTAS: Record<string, { camino: Punto[]; camaras: number[]; rincones?: Pun
     ],
     camaras: [-1, 0, 1, 2, 5, 7],
     // Behind the middle pump, in line with the lift's posts, below the gallery's edge, on the gallery over a
-    // pump, on the electrified floor under the duct.
+    // pump, on the electrified floor under the duct, below the mechanic's room.
     rincones: [
       [0.1, -3.6, -4],
       [7.2, -3.6, -3],
       [-7.7, -3.6, 0],
       [3.2, 0, -5.7],
       [16.2, -3.6, 0],
+      [-13, -3.6, -2.8],
+      [-13, -3.6, 3],
     ],
   },
   vivero: {
@@ -105,24 +108,12 @@ interface Cosa {
   parent: { children: Cosa[]; parent: object }
 }
 
-let navegador: Browser
-beforeAll(async () => {
-  navegador = await abrirNavegador()
-})
-afterAll(() => navegador.close())
-
 const hasta = (pagina: Page, condicion: string) =>
   pagina.waitForFunction(condicion, null, { timeout: 40_000, polling: 'raf' })
 
 async function entrar(esc: string, vista: string) {
-  const sitio = inject('sitio')
-  const localStorage = [{ name: 'hw_vista', value: vista }]
-  const abierta = await abrirPagina(navegador, `${sitio}visor/?esc=${esc}`, {
-    ...CHICA,
-    storageState: { cookies: [], origins: [{ origin: new URL(sitio).origin, localStorage }] },
-  })
+  const abierta = await abrirEscenario(esc, { ...CHICA, ...recordando({ hw_vista: vista }) })
   const { pagina } = abierta
-  await hasta(pagina, 'window.__qvr?.juego && !__qvr.trabas.carga')
   // Nobody shoots at a visitor.
   await pagina.evaluate('{ __qvr.juego.activo = false; __qvr.camJuego.corteActivo = null }')
   return abierta

@@ -1,9 +1,10 @@
 // Walks through the plain test stage as a player would: with keys on a desktop, with fingers on a phone, and
 // with a pad, in each of the three views.
 import { mkdirSync, writeFileSync } from 'node:fs'
-import type { Browser, CDPSession, Page } from 'playwright-core'
-import { afterAll, beforeAll, describe, expect, inject, test } from 'vitest'
-import { abrirNavegador, abrirPagina, ESCRITORIO, TELEFONO } from './navegador'
+import type { CDPSession, Page } from 'playwright-core'
+import { describe, expect, test } from 'vitest'
+import { ESCRITORIO, TELEFONO } from './navegador'
+import { abrirVisor } from './sitio'
 
 type Rumbo = 'norte' | 'sur' | 'este' | 'oeste'
 /** Axis and sign of each way in the stage. */
@@ -118,17 +119,11 @@ async function mirar(pagina: Page, vista: Vista): Promise<void> {
   await cuadros(pagina, 2)
 }
 
-async function entrar(navegador: Browser, opciones: typeof ESCRITORIO) {
-  const abierta = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=prueba`, opciones)
+async function entrar(opciones: typeof ESCRITORIO) {
+  const abierta = await abrirVisor('?esc=prueba', opciones)
   await abierta.pagina.waitForFunction(() => document.getElementById('pantalla-carga')?.hidden)
   return abierta
 }
-
-let navegador: Browser
-beforeAll(async () => {
-  navegador = await abrirNavegador()
-})
-afterAll(() => navegador.close())
 
 /** Small enough to be drawn in software while other tests run beside this one. */
 const MESA = { ...ESCRITORIO, viewport: { width: 960, height: 540 } }
@@ -138,7 +133,7 @@ describe.each([
   ['phone', TELEFONO],
 ] as const)('%s', (aparato, opciones) => {
   test('through the door, along a wall, through the duct and below the ledge, in all three views', async () => {
-    const { pagina, errores, cerrar } = await entrar(navegador, opciones)
+    const { pagina, errores, cerrar } = await entrar(opciones)
     // Guards have their own tests.
     await pagina.evaluate(() => document.getElementById('modo-guardias')?.click())
     const manos = aparato === 'phone' ? await dedos(pagina) : teclado(pagina)
@@ -201,7 +196,7 @@ describe.each([
 })
 
 test('a pad walks, crouches and works the menu, and what it pressed there does nothing in the game', async () => {
-  const { pagina, cerrar } = await entrar(navegador, MESA)
+  const { pagina, cerrar } = await entrar(MESA)
   const mando = async (botones: number[], ejes = [0, 0, 0, 0]) => {
     await pagina.evaluate(
       ([b, axes]) => {

@@ -1,14 +1,8 @@
 // The truck road in the browser: what the player throws stops who hunts him, the road ends in the valley, and stages
 // that come and go leave nothing of it.
-import type { Browser, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
-import { abrirNavegador, abrirPagina } from './navegador'
-
-let navegador: Browser
-beforeAll(async () => {
-  navegador = await abrirNavegador()
-})
-afterAll(() => navegador.close())
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { abrirVisor } from './sitio'
 
 const VENTANA = { viewport: { width: 320, height: 180 } }
 const CAZA = '__qvr.jefes.lista.find(j => j.caza).caza'
@@ -18,11 +12,7 @@ const enEscenario = (pagina: Page, st: string) =>
   hasta(pagina, `__qvr.nivel?.id === '${st}' && !__qvr.trabas.carga`)
 
 test('a sack stops the truck that aims, and the end of the road leads home', async () => {
-  const { pagina, errores, cerrar } = await abrirPagina(
-    navegador,
-    `${inject('sitio')}visor/?esc=camino`,
-    VENTANA,
-  )
+  const { pagina, errores, cerrar } = await abrirVisor('?esc=camino', VENTANA)
   await enEscenario(pagina, 'camino')
   // To the heap in the middle; the truck comes meanwhile.
   await pagina.evaluate('__qvr.rig.position.z = -2.6')
@@ -42,11 +32,7 @@ test('a sack stops the truck that aims, and the end of the road leads home', asy
 })
 
 test('ten changes of stage leave nothing of the chase', async () => {
-  const { pagina, errores, cerrar } = await abrirPagina(
-    navegador,
-    `${inject('sitio')}visor/?esc=prueba`,
-    VENTANA,
-  )
+  const { pagina, errores, cerrar } = await abrirVisor('?esc=prueba', VENTANA)
   await enEscenario(pagina, 'prueba')
   const vuelta = async () => {
     for (const st of ['camino', 'prueba']) {

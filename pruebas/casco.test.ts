@@ -1,10 +1,9 @@
 // The headset, emulated: the menu offers it, the stage is drawn for two eyes, the stick walks.
 import { readFileSync } from 'node:fs'
 import { inject, test } from 'vitest'
-import { abrirNavegador } from './navegador'
+import { navegador } from './sitio'
 
 test('a headset enters the stage, its stick walks, and leaving brings the screen back', async () => {
-  const navegador = await abrirNavegador()
   const pagina = await navegador.newPage({ viewport: { width: 640, height: 360 } })
   const iwer = readFileSync(new URL('../node_modules/iwer/build/iwer.min.js', import.meta.url), 'utf8')
   await pagina.addInitScript(`${iwer}
@@ -35,5 +34,4 @@ test('a headset enters the stage, its stick walks, and leaving brings the screen
 
   await pagina.evaluate(() => window.__qvr.R.xr.getSession()?.end())
   await pagina.waitForFunction(() => !window.__qvr.enVR)
-  await navegador.close()
 })

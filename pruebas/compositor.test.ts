@@ -1,14 +1,13 @@
 import { expect, test } from 'vitest'
 import { comoScript } from '../medidas/pagina/armar'
 import type * as Modulo from '../medidas/pagina/compositor'
-import { abrirNavegador } from './navegador'
+import { navegador } from './sitio'
 
 declare const ModuloCompositor: typeof Modulo
 
 test('a headset panel shows the pieces as the page does, from textures sent once', async () => {
   const entrada = new URL('../medidas/pagina/compositor.ts', import.meta.url).pathname
-  const [codigo, navegador] = await Promise.all([comoScript(entrada, 'ModuloCompositor'), abrirNavegador()])
-  try {
+  const codigo = await comoScript(entrada, 'ModuloCompositor')
     const pagina = await navegador.newPage()
     await pagina.addScriptTag({ content: codigo })
     const { left, ...listas } = await pagina.evaluate(() => ModuloCompositor.comparar())
@@ -19,7 +18,4 @@ test('a headset panel shows the pieces as the page does, from textures sent once
     // The picture, the white one, and the target.
     expect(Math.max(...Object.values(listas).map(([, texturas]) => texturas))).toBe(3)
     expect(left[1]).toBe(1)
-  } finally {
-    await navegador.close()
-  }
 })

@@ -1,13 +1,7 @@
 // The player's own keys and pad buttons, as the built page plays with them.
-import type { Browser, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
-import { abrirNavegador } from './navegador'
-
-let navegador: Browser
-beforeAll(async () => {
-  navegador = await abrirNavegador()
-})
-afterAll(() => navegador.close())
+import type { Page } from 'playwright-core'
+import { expect, inject, test } from 'vitest'
+import { navegador } from './sitio'
 
 /** Opens the test stage in a small window (it is drawn in software) after `antes` has run in the page, ahead of its own modules. */
 async function entrar(antes: string): Promise<{ pagina: Page; cerrar: () => Promise<void> }> {

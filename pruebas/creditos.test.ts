@@ -1,16 +1,12 @@
 // What plays by itself: the end of the night, a recorded scene, and what the title shows while nobody is there.
-import type { Browser, Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, expect, inject, test } from 'vitest'
-import { abrirNavegador, abrirPagina } from './navegador'
+import type { Page } from 'playwright-core'
+import { afterEach, expect, inject, test } from 'vitest'
+import { abrirPagina } from './navegador'
+import { navegador } from './sitio'
 
-let navegador: Browser
 let pagina: Page
 let errores: string[]
 let cerrar: () => Promise<void>
-beforeAll(async () => {
-  navegador = await abrirNavegador()
-})
-afterAll(() => navegador.close())
 afterEach(() => cerrar())
 
 const CHICA = { viewport: { width: 320, height: 180 }, serviceWorkers: 'block' as const }

@@ -1,14 +1,14 @@
 // Down the tower while the water rises: who is out in time goes on, who isn't drowns, and the clock begins anew.
-import type { Browser, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
 import { LLEGADAS } from '../muestra/escenarios/llegadas'
 import { lugarDeBandera } from '../muestra/guion/banderas'
 import { strcode } from '../visor/comun/hash'
-import { abrirNavegador, abrirPagina, empezarDeNuevo } from './navegador'
+import { empezarDeNuevo } from './navegador'
+import { abrirEscenario } from './sitio'
 
 const CHICA = { viewport: { width: 480, height: 270 } }
 
-let navegador: Browser
 let pagina: Page
 let errores: string[]
 
@@ -20,8 +20,7 @@ const hasta = (condicion: string) =>
 
 /** Odrel is beaten, and Orvek comes out of his door. */
 async function bajarDeLaCima(): Promise<void> {
-  ;({ pagina, errores } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=prueba`, CHICA))
-  await hasta('__qvr.juego && !__qvr.trabas.carga')
+  ;({ pagina, errores } = await abrirEscenario('prueba', CHICA))
   const bit = lugarDeBandera('cima.odrel.odrelVencido', ['torre', 'cuenta'])
   const bandera = `$f:G${(bit >> 3).toString(16).padStart(4, '0')}.${bit & 7}`
   const { p, rumbo, mapa = '' } = LLEGADAS.torreArriba
@@ -32,11 +31,6 @@ async function bajarDeLaCima(): Promise<void> {
   }`)
   await hasta(`__qvr.nivel.id === 'torre' && !__qvr.trabas.carga && ${RELOJ}?.listo`)
 }
-
-beforeAll(async () => {
-  navegador = await abrirNavegador()
-})
-afterAll(() => navegador.close())
 
 test('the water takes who stays, and lets go who finds the gate', { timeout: 240_000 }, async () => {
   await bajarDeLaCima()

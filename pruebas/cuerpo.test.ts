@@ -1,14 +1,9 @@
 // The player's body on the page: seen from outside, its shadow seen in every view, and feet that stand where
 // they step. The page's clock is stepped by hand, so that every frame lasts the same.
-import type { Browser, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
-import { abrirNavegador, abrirPagina } from './navegador'
-
-let navegador: Browser
-beforeAll(async () => {
-  navegador = await abrirNavegador()
-})
-afterAll(() => navegador.close())
+import type { Page } from 'playwright-core'
+import { expect, inject, test } from 'vitest'
+import { abrirPagina } from './navegador'
+import { navegador } from './sitio'
 
 async function entrar(vista: string) {
   const abierta = await abrirPagina(navegador, 'about:blank', { viewport: { width: 320, height: 240 } })

@@ -1,15 +1,9 @@
 // The layer that saves draw calls doesn't change the picture: every stage is loaded with and without it, its time
 // stands still, and both are drawn from the same places.
-import type { Browser, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import type { Page } from 'playwright-core'
+import { expect, inject, test } from 'vitest'
 import { abrirCongelada, avanzar, type Foto, fotografiar, llamadasDeSombras, type Punto } from './congelada'
-import { abrirNavegador } from './navegador'
-
-let navegador: Browser
-beforeAll(async () => {
-  navegador = await abrirNavegador()
-})
-afterAll(() => navegador.close())
+import { navegador } from './sitio'
 
 /** The player's feet, then the soldiers', each in the same order in every load. */
 const lugares = (pagina: Page) =>

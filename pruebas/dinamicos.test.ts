@@ -1,29 +1,18 @@
 // What moves in a stage, as a player meets it: he rides a lift with a crate, is let through one door, finds
 // another shut until the script opens it, and hears a shutter come down behind him.
-import type { Browser, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
 import { BOMBAS } from '../muestra/escenarios/bombas'
 import { PRUEBA } from '../muestra/escenarios/prueba'
 import { strcode } from '../visor/comun/hash'
-import { abrirNavegador, abrirPagina } from './navegador'
+import { abrirEscenario } from './sitio'
 
 const VENTANA = { viewport: { width: 320, height: 180 } }
 const ESTE = -Math.PI / 2
 const NORTE = 0
 
-let navegador: Browser
-beforeAll(async () => {
-  navegador = await abrirNavegador()
-})
-afterAll(() => navegador.close())
-
 async function entrar(st: string) {
-  const { pagina, errores, cerrar } = await abrirPagina(
-    navegador,
-    `${inject('sitio')}visor/?esc=${st}`,
-    VENTANA,
-  )
-  await pagina.waitForFunction('window.__qvr?.juego && !window.__qvr.trabas.carga', null, { timeout: 60_000 })
+  const { pagina, errores, cerrar } = await abrirEscenario(st, VENTANA)
   // Guards have tests of their own. Nobody looks at the picture either, and drawing it by software takes nearly
   // all of a frame.
   await pagina.evaluate(`{

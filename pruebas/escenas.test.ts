@@ -1,16 +1,12 @@
 // Scenes over the game: however they end, the game comes back as it was, and its script goes on.
-import type { Browser, Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, expect, inject, test } from 'vitest'
-import { abrirNavegador, abrirPagina } from './navegador'
+import type { Page } from 'playwright-core'
+import { afterEach, expect, inject, test } from 'vitest'
+import { abrirPagina } from './navegador'
+import { navegador } from './sitio'
 
-let navegador: Browser
 let pagina: Page
 let errores: string[]
 let cerrar: () => Promise<void>
-beforeAll(async () => {
-  navegador = await abrirNavegador()
-})
-afterAll(() => navegador.close())
 afterEach(() => cerrar())
 
 const CHICA = { viewport: { width: 320, height: 180 }, serviceWorkers: 'block' as const }

@@ -1,23 +1,19 @@
 // Found by the squad of the water tower's first floor, with real keys: the alarm runs through the whole house, and
 // whoever is quick down the stairs lives to see them give up.
-import type { Browser, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
-import { abrirNavegador, abrirPagina } from './navegador'
+import type { Page } from 'playwright-core'
+import { beforeAll, expect, test } from 'vitest'
+import { abrirEscenario } from './sitio'
 
-let navegador: Browser
 let pagina: Page
 let errores: string[]
 
 beforeAll(async () => {
-  navegador = await abrirNavegador()
-  const url = `${inject('sitio')}visor/?esc=torre`
-  ;({ pagina, errores } = await abrirPagina(navegador, url, { viewport: { width: 320, height: 180 } }))
-  await hasta('__qvr.zako?.listoEntrada && !__qvr.trabas.carga')
+  ;({ pagina, errores } = await abrirEscenario('torre', { viewport: { width: 320, height: 180 } }))
+  await hasta('__qvr.zako?.listoEntrada')
   await pagina.evaluate(
     `globalThis.flags = () => [...__qvr.zako.comandantes.values()].map(c => c.flag).join()`,
   )
 })
-afterAll(() => navegador.close())
 
 const hasta = (condicion: string) =>
   pagina.waitForFunction(condicion, null, { timeout: 90_000, polling: 'raf' })

@@ -1,26 +1,20 @@
 // What the player's camera takes is found in the album, with what only it has seen; photo mode holds an alert still
 // and gives it back as it was.
 import { readFileSync } from 'node:fs'
-import type { Browser, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
-import { abrirNavegador, abrirPagina } from './navegador'
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { abrirEscenario } from './sitio'
 
 const CHICA = { viewport: { width: 480, height: 270 } }
 
-let navegador: Browser
 let pagina: Page
 let errores: string[]
-beforeAll(async () => {
-  navegador = await abrirNavegador()
-})
-afterAll(() => navegador.close())
 
 const hasta = (condicion: string) =>
   pagina.waitForFunction(condicion, null, { timeout: 60_000, polling: 'raf' })
 
 async function entrar(st: string): Promise<void> {
-  ;({ pagina, errores } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=${st}`, CHICA))
-  await hasta('__qvr.juego && !__qvr.trabas.carga')
+  ;({ pagina, errores } = await abrirEscenario(st, CHICA))
 }
 
 test('a photo shows what the eye has missed, and lies in the album', async () => {

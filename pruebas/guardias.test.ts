@@ -1,23 +1,19 @@
 // Plays with the guard of the plain test stage, with real keys: calls him with a knock, then lets him find,
 // chase and lose the player.
-import type { Browser, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
-import { abrirNavegador, abrirPagina } from './navegador'
+import type { Page } from 'playwright-core'
+import { beforeAll, expect, test } from 'vitest'
+import { abrirEscenario } from './sitio'
 
 /** Few pixels: the software renderer keeps up with the game. */
 const CHICA = { viewport: { width: 320, height: 180 } }
 
-let navegador: Browser
 let pagina: Page
 let errores: string[]
 
 beforeAll(async () => {
-  navegador = await abrirNavegador()
-  ;({ pagina, errores } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=prueba`, CHICA))
-  await hasta('__qvr.juego && !__qvr.trabas.carga')
+  ;({ pagina, errores } = await abrirEscenario('prueba', CHICA))
   await pagina.evaluate('globalThis.g = () => __qvr.juego.ctx.guardias[0]')
 })
-afterAll(() => navegador.close())
 
 const hasta = (condicion: string) =>
   pagina.waitForFunction(condicion, null, { timeout: 90_000, polling: 'raf' })

@@ -1,25 +1,18 @@
 // What the level script hears of the page and does to it: an alarm, a death, the way out.
-import type { Browser } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
-import { abrirNavegador, abrirPagina, empezarDeNuevo } from './navegador'
-
-let navegador: Browser
-beforeAll(async () => {
-  navegador = await abrirNavegador()
-})
-afterAll(() => navegador.close())
+import { expect, test } from 'vitest'
+import { empezarDeNuevo } from './navegador'
+import { abrirEscenario } from './sitio'
 
 test('the script raises an alarm, skips the opening after a death, and sends the player on', {
   timeout: 120_000,
 }, async () => {
-  const { pagina, errores, cerrar } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=salina`, {
+  const { pagina, errores, cerrar } = await abrirEscenario('salina', {
     viewport: { width: 320, height: 180 },
   })
   const hasta = (que: string) =>
     pagina.waitForFunction(`(({ guion, juego, nivel, trabas }) => ${que})(window.__qvr)`, null, {
       timeout: 60_000,
     })
-  await hasta('juego && !trabas.carga')
   // Nobody looks at the picture, and drawing it by software takes nearly all of a frame.
   await pagina.evaluate('window.__qvr.R.render = escena => escena.updateMatrixWorld()')
 

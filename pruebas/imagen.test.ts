@@ -1,10 +1,11 @@
 // How the picture looks: each filter does to it what it should, every setting can be changed all day without
 // anything piling up, and what is switched off costs nothing.
-import type { Browser, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import type { Page } from 'playwright-core'
+import { beforeAll, expect, inject, test } from 'vitest'
 import { PRUEBA } from '../muestra/escenarios/prueba'
 import type { FiltroPantalla } from '../visor/filtro_pantalla'
-import { abrirNavegador, abrirPagina } from './navegador'
+import { abrirPagina } from './navegador'
+import { navegador } from './sitio'
 
 interface Imagen {
   filtro: FiltroPantalla
@@ -17,14 +18,11 @@ declare const __qvr: Qvr
 const ANCHO = 640
 const ALTO = 480
 
-let navegador: Browser
 /** The plain stage; the tests go through it one after the other. */
 let patio: Awaited<ReturnType<typeof abrir>>
 beforeAll(async () => {
-  navegador = await abrirNavegador()
   patio = await abrir('prueba')
 })
-afterAll(() => navegador.close())
 
 async function abrir(st: string, opciones: Record<string, string> = {}) {
   const abierta = await abrirPagina(navegador, 'about:blank', {

@@ -1,22 +1,17 @@
 // Picks things up and chooses among them in the rotating menus: with keys, with a pad, with a finger.
-import type { Browser, BrowserContextOptions, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import type { BrowserContextOptions, Page } from 'playwright-core'
+import { expect, test } from 'vitest'
 import { IT, WP } from '../visor/comun/equipo'
-import { abrirNavegador, abrirPagina, TELEFONO } from './navegador'
-
-let navegador: Browser
-beforeAll(async () => {
-  navegador = await abrirNavegador()
-})
-afterAll(() => navegador.close())
+import { TELEFONO } from './navegador'
+import { abrirEscenario } from './sitio'
 
 /** Few pixels: the software renderer keeps up with the game. */
 const CHICA = { viewport: { width: 640, height: 360 } }
 
 /** The test yard; cigarettes, binoculars and rations in his pockets, two weapons on his back. */
 async function entrar(opciones: BrowserContextOptions = CHICA) {
-  const p = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=prueba`, opciones)
-  await hasta(p.pagina, '__qvr.juego && !__qvr.trabas.carga && __qvr.inventario.listo')
+  const p = await abrirEscenario('prueba', opciones)
+  await hasta(p.pagina, '__qvr.inventario.listo')
   await p.pagina.evaluate(`{
     globalThis.inv = __qvr.inventario
     __qvr.juego.activo = false

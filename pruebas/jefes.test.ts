@@ -1,13 +1,13 @@
 // The foreman's fight with real keys: won with his own valves, ended with a word, and lost to his steam.
-import type { Browser, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
 import { lugarDeBandera } from '../muestra/guion/banderas'
-import { abrirNavegador, abrirPagina, empezarDeNuevo } from './navegador'
+import { empezarDeNuevo } from './navegador'
+import { abrirVisor } from './sitio'
 
 /** Few pixels: the software renderer keeps up with the game. */
 const CHICA = { viewport: { width: 320, height: 180 } }
 
-let navegador: Browser
 let pagina: Page
 let errores: string[]
 
@@ -21,7 +21,7 @@ const variable = (bandera: string) => {
 const bandera = (nombre: string) => pagina.evaluate<number>(`__qvr.guion.vars.get('${variable(nombre)}')`)
 
 async function entrar(): Promise<void> {
-  ;({ pagina, errores } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=cima`, CHICA))
+  ;({ pagina, errores } = await abrirVisor('?esc=cima', CHICA))
   await hasta('__qvr.jefes?.lista.some(j => j.listo) && !__qvr.trabas.carga')
   await pagina.evaluate(`globalThis.odrel = __qvr.jefes.lista.find(j => j.actor.tipo === 'ODREL')`)
 }
@@ -64,11 +64,6 @@ const cancion = () =>
     __qvr.audio.alMensaje = m => f(m.play & 15)
     __qvr.audio.enviar({ tipo: 'estado' })
   })`)
-
-beforeAll(async () => {
-  navegador = await abrirNavegador()
-})
-afterAll(() => navegador.close())
 
 test('his own valves beat him; then the way down is open', { timeout: 300_000 }, async () => {
   await entrar()

@@ -1,14 +1,13 @@
 // The weapon in view and the sights, with real keys: shots land where the dot is, weapons make way for sights,
 // and goggles colour the picture.
-import type { Browser, BrowserContextOptions, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
-import { abrirNavegador, abrirPagina } from './navegador'
+import type { BrowserContextOptions, Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { abrirEscenario } from './sitio'
 
 /** Few pixels: the software renderer keeps up with the game. */
 const CHICA = { viewport: { width: 480, height: 270 } }
 const TACTIL = { viewport: { width: 480, height: 240 }, hasTouch: true, isMobile: true }
 
-let navegador: Browser
 let pagina: Page
 let errores: string[]
 
@@ -16,8 +15,7 @@ const hasta = (condicion: string) =>
   pagina.waitForFunction(condicion, null, { timeout: 40_000, polling: 'raf' })
 
 async function entrar(resto = '', op: BrowserContextOptions = CHICA): Promise<void> {
-  ;({ pagina, errores } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=bombas${resto}`, op))
-  await hasta('__qvr.juego && !__qvr.trabas.carga')
+  ;({ pagina, errores } = await abrirEscenario(`bombas${resto}`, op))
   // Nobody disturbs, and he has everything.
   await pagina.evaluate(`{
     const { juego, inventario, rig } = __qvr
@@ -42,11 +40,6 @@ const aLaVista = () =>
     const g = __qvr.cam.getObjectByName('arma_vista')
     return g.visible ? g.children.filter(o => o.visible && !o.isLight && !o.isSprite).length : 0
   })()`)
-
-beforeAll(async () => {
-  navegador = await abrirNavegador()
-})
-afterAll(() => navegador.close())
 
 test('the bullet lands where the dot is, in first person and over the shoulder; nothing is left of the shots', async () => {
   await entrar()

@@ -4,7 +4,7 @@ import { expect, inject, test } from 'vitest'
 import type { FiltroPantalla } from '../visor/filtro_pantalla'
 import type { Titulo } from '../visor/titulo'
 import { FILAS as OPCIONES } from '../visor/titulo/pantalla_opciones'
-import { abrirNavegador, abrirPagina } from './navegador'
+import { abrirVisor } from './sitio'
 
 type Qvr = Omit<Window['__qvr'], 'titulo'> & { titulo: Titulo; imagen: { filtro: FiltroPantalla } }
 declare const __qvr: Qvr
@@ -48,37 +48,30 @@ function cambiarTodo([pantalla, controles]: number[]): void {
 }
 
 test('every option changes the game', async () => {
-  const navegador = await abrirNavegador()
-  try {
-    const { pagina, errores } = await abrirPagina(navegador, `${inject('sitio')}visor/?inicio=0`)
-    await pagina.waitForFunction('__qvr.titulo.visible && __qvr.titulo.estado !== "carga"')
-    await pagina.evaluate(() => void __qvr.titulo.mostrar({ desde: 'menu', cursor: 'opciones' }))
-    await pagina.waitForFunction('__qvr.titulo.estado === "menu"')
-    await pagina.keyboard.press('Enter')
-    await pagina.waitForFunction('__qvr.titulo.estado === "opciones"')
-    await pagina.evaluate(
-      cambiarTodo,
-      ['pantallaCompleta', 'controles'].map(k => OPCIONES.findIndex(f => f.clave === k)),
-    )
-    expect(await filas(pagina)).toMatchObject(YA)
+  const { pagina, errores } = await abrirVisor('?inicio=0')
+  await pagina.waitForFunction('__qvr.titulo.visible && __qvr.titulo.estado !== "carga"')
+  await pagina.evaluate(() => void __qvr.titulo.mostrar({ desde: 'menu', cursor: 'opciones' }))
+  await pagina.waitForFunction('__qvr.titulo.estado === "menu"')
+  await pagina.keyboard.press('Enter')
+  await pagina.waitForFunction('__qvr.titulo.estado === "opciones"')
+  await pagina.evaluate(
+    cambiarTodo,
+    ['pantallaCompleta', 'controles'].map(k => OPCIONES.findIndex(f => f.clave === k)),
+  )
+  expect(await filas(pagina)).toMatchObject(YA)
 
-    // The controls take the keys while they lie over the title.
-    await pagina.keyboard.press('Enter')
-    await pagina.waitForSelector('#controles-capa', { state: 'visible' })
-    await pagina.keyboard.press('Escape')
-    await pagina.waitForSelector('#controles-capa', { state: 'hidden' })
-    expect(await pagina.evaluate('__qvr.titulo.estado')).toBe('opciones')
-    await pagina.keyboard.press('Escape')
-    await pagina.waitForFunction('__qvr.titulo.estado === "menu"')
+  // The controls take the keys while they lie over the title.
+  await pagina.keyboard.press('Enter')
+  await pagina.waitForSelector('#controles-capa', { state: 'visible' })
+  await pagina.keyboard.press('Escape')
+  await pagina.waitForSelector('#controles-capa', { state: 'hidden' })
+  expect(await pagina.evaluate('__qvr.titulo.estado')).toBe('opciones')
+  await pagina.keyboard.press('Escape')
+  await pagina.waitForFunction('__qvr.titulo.estado === "menu"')
 
-    await pagina.goto(`${inject('sitio')}visor/?esc=prueba`)
-    await pagina.waitForFunction('globalThis.__qvr?.juego && !__qvr.trabas.carga', null, { timeout: 60_000 })
-    expect(await filas(pagina)).toEqual(EN_JUEGO)
-    expect(await pagina.evaluate(() => [__qvr.audio.volumen, __qvr.juego?.ctx.dificultad?.()])).toEqual([
-      0, 3,
-    ])
-    expect(errores).toEqual([])
-  } finally {
-    await navegador.close()
-  }
+  await pagina.goto(`${inject('sitio')}visor/?esc=prueba`)
+  await pagina.waitForFunction('globalThis.__qvr?.juego && !__qvr.trabas.carga', null, { timeout: 60_000 })
+  expect(await filas(pagina)).toEqual(EN_JUEGO)
+  expect(await pagina.evaluate(() => [__qvr.audio.volumen, __qvr.juego?.ctx.dificultad?.()])).toEqual([0, 3])
+  expect(errores).toEqual([])
 })

@@ -1,14 +1,14 @@
 // A campaign across stages and page loads: what was taken stays taken, a death goes back to the save point, and a
 // saved game survives a closed page, a wiped browser and full storage.
-import type { Browser, BrowserContext, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import type { BrowserContext, Page } from 'playwright-core'
+import { beforeAll, expect, inject, test } from 'vitest'
 import { IT } from '../visor/comun/equipo'
-import { abrirNavegador, abrirPagina, alMenuJugar, partidaNueva } from './navegador'
+import { alMenuJugar, partidaNueva } from './navegador'
+import { abrirVisor } from './sitio'
 
 /** Few pixels: the software renderer keeps up with the game. */
 const CHICA = { viewport: { width: 480, height: 270 } }
 
-let navegador: Browser
 let contexto: BrowserContext
 let pagina: Page
 let errores: string[]
@@ -80,13 +80,11 @@ async function menu(id: string): Promise<void> {
 }
 
 beforeAll(async () => {
-  navegador = await abrirNavegador()
-  ;({ pagina, errores } = await abrirPagina(navegador, `${inject('sitio')}visor/?inicio=0`, CHICA))
+  ;({ pagina, errores } = await abrirVisor('?inicio=0', CHICA))
   contexto = pagina.context()
   await partidaNueva(pagina)
   await jugando('salina')
 })
-afterAll(() => navegador.close())
 
 test('a death leads back to where the stage was entered, with what he had then', async () => {
   await invisible()

@@ -1,23 +1,20 @@
 // Fights the guard of the plain test stage with real keys: takes him from behind, is knocked down by him,
 // is shot and starts again.
-import type { Browser, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
-import { abrirNavegador, abrirPagina, empezarDeNuevo } from './navegador'
+import type { Page } from 'playwright-core'
+import { beforeAll, expect, test } from 'vitest'
+import { empezarDeNuevo } from './navegador'
+import { abrirEscenario } from './sitio'
 
 /** Few pixels: the software renderer keeps up with the game. */
 const CHICA = { viewport: { width: 480, height: 270 } }
 
-let navegador: Browser
 let pagina: Page
 let errores: string[]
 
 beforeAll(async () => {
-  navegador = await abrirNavegador()
-  ;({ pagina, errores } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=prueba`, CHICA))
-  await hasta('__qvr.juego && !__qvr.trabas.carga')
+  ;({ pagina, errores } = await abrirEscenario('prueba', CHICA))
   await pagina.evaluate('globalThis.guardia = () => __qvr.juego.ctx.guardias[0]')
 })
-afterAll(() => navegador.close())
 
 const hasta = (condicion: string) =>
   pagina.waitForFunction(condicion, null, { timeout: 40_000, polling: 'raf' })

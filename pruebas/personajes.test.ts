@@ -1,21 +1,13 @@
 // People who are no soldiers, and things to look at, as a player meets them.
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
-import { abrirNavegador, abrirPagina } from './navegador'
-
-type Navegador = Awaited<ReturnType<typeof abrirNavegador>>
-let navegador: Navegador
-beforeAll(async () => {
-  navegador = await abrirNavegador()
-})
-afterAll(() => navegador.close())
+import { expect, test } from 'vitest'
+import { abrirEscenario } from './sitio'
 
 /** Small pictures: what counts here is time, and the soldiers have gone home. */
 async function entrar(st: string) {
-  const { pagina, errores, cerrar } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=${st}`, {
+  const { pagina, errores, cerrar } = await abrirEscenario(st, {
     viewport: { width: 320, height: 180 },
   })
-  await pagina.waitForFunction('__qvr.juego && !__qvr.trabas.carga', null, { timeout: 60_000 })
   await pagina.evaluate('for (const g of __qvr.juego.ctx.guardias) g.inactivo = g.borrado = true')
   return { pagina, errores, cerrar }
 }

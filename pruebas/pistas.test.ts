@@ -1,32 +1,21 @@
 // A switch tells whoever stands before it which button works it, answers him, and is silent once it has been thrown:
 // for somebody who looks at it, and for somebody who ran into it and leans on it with his back.
-import type { Browser, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
-import { abrirNavegador, abrirPagina } from './navegador'
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { abrirEscenario, recordando } from './sitio'
 
 const CHICA = { viewport: { width: 480, height: 270 } }
 const LENTA = { timeout: 120_000 }
 /** Before the switchboard over the pit. */
 const ANTE_LA_LLAVE = 'window.__qvr.rig.position.set(14, 0.05, -6.1)'
 
-let navegador: Browser
-beforeAll(async () => {
-  navegador = await abrirNavegador()
-})
-afterAll(() => navegador.close())
-
 const hasta = (pagina: Page, condicion: string) =>
   pagina.waitForFunction(condicion, null, { timeout: 40_000, polling: 'raf' })
 const pista = (pagina: Page) => pagina.locator('#pista')
 
 test.each(['primera', 'hombro'])('%s: a switch says its button and answers', LENTA, async vista => {
-  const sitio = inject('sitio')
-  const localStorage = [{ name: 'hw_vista', value: vista }]
-  const { pagina, cerrar } = await abrirPagina(navegador, `${sitio}visor/?esc=bombas`, {
-    ...CHICA,
-    storageState: { cookies: [], origins: [{ origin: new URL(sitio).origin, localStorage }] },
-  })
-  await hasta(pagina, 'window.__qvr?.juego && !__qvr.trabas.carga && !__qvr.demo?.ocupada')
+  const { pagina, cerrar } = await abrirEscenario('bombas', { ...CHICA, ...recordando({ hw_vista: vista }) })
+  await hasta(pagina, '!__qvr.demo?.ocupada')
   await pagina.evaluate(`{
     const { juego } = window.__qvr
     juego.activo = false

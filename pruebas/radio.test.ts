@@ -1,17 +1,12 @@
 // Talks on the radio as a player does: answers, dials by hand and from memory, chooses what to say, has the night
 // written down. By keys, and by a finger.
 import { readFileSync } from 'node:fs'
-import type { Browser, BrowserContextOptions, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import type { BrowserContextOptions, Page } from 'playwright-core'
+import { expect, inject, test } from 'vitest'
 import { FRECUENCIA } from '../muestra/radio/gente'
 import { ESTADO } from '../visor/vocast/tipos'
-import { abrirNavegador, abrirPagina, partidaNueva, TELEFONO } from './navegador'
-
-let navegador: Browser
-beforeAll(async () => {
-  navegador = await abrirNavegador()
-})
-afterAll(() => navegador.close())
+import { partidaNueva, TELEFONO } from './navegador'
+import { abrirVisor, navegador } from './sitio'
 
 const CHICA = { viewport: { width: 640, height: 448 } }
 
@@ -21,7 +16,7 @@ const en = (pagina: Page, estado: keyof typeof ESTADO) => hasta(pagina, `v.estad
 
 /** The first stage, with nobody to disturb him. */
 async function entrar(direccion: string, opciones: BrowserContextOptions = CHICA) {
-  const p = await abrirPagina(navegador, `${inject('sitio')}visor/${direccion || '?inicio=0'}`, opciones)
+  const p = await abrirVisor(direccion || '?inicio=0', opciones)
   // Only a campaign can be written down.
   if (!direccion) await partidaNueva(p.pagina)
   await hasta(p.pagina, "__qvr.nivel?.id === 'salina' && !__qvr.trabas.carga && __qvr.vocast.listo")

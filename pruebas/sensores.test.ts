@@ -1,14 +1,13 @@
 // The machines that watch, with real keys: a camera finds the player and has him hunted, and doesn't when he goes
 // behind its back, jams it or pulls its fuse; a searchlight loses him; a mine changes hands.
-import type { Browser, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
-import { abrirNavegador, abrirPagina } from './navegador'
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { abrirEscenario } from './sitio'
 
 /** Few pixels: the software renderer keeps up with the game. */
 const CHICA = { viewport: { width: 480, height: 270 } }
 const [NORTE, OESTE, ESTE] = [0, Math.PI / 2, -Math.PI / 2]
 
-let navegador: Browser
 let pagina: Page
 let errores: string[]
 
@@ -17,8 +16,8 @@ const hasta = (condicion: string) =>
 
 /** Guards see nothing: whatever they know, a machine told them. */
 async function entrar(st: string): Promise<void> {
-  ;({ pagina, errores } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=${st}`, CHICA))
-  await hasta('__qvr.juego && !__qvr.trabas.carga && __qvr.sensores.lista.length')
+  ;({ pagina, errores } = await abrirEscenario(st, CHICA))
+  await hasta('__qvr.sensores.lista.length')
   await pagina.evaluate(`{
     const { juego, sensores } = __qvr
     juego.com.vista = [1, 1, 1]
@@ -49,11 +48,6 @@ async function cerrar(): Promise<void> {
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
   await pagina.context().close()
 }
-
-beforeAll(async () => {
-  navegador = await abrirNavegador()
-})
-afterAll(() => navegador.close())
 
 test('behind the camera’s back nobody is seen; before it he is hunted', async () => {
   await entrar('bombas')

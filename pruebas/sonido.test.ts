@@ -1,16 +1,9 @@
-import type { Browser } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { Sonido } from '../visor/sonido'
-import { abrirNavegador, abrirPagina } from './navegador'
-
-let navegador: Browser
-beforeAll(async () => {
-  navegador = await abrirNavegador()
-})
-afterAll(() => navegador.close())
+import { abrirVisor } from './sitio'
 
 test('the first key brings the stage’s music, an alarm its other song', async () => {
-  const { pagina, cerrar } = await abrirPagina(navegador, `${inject('sitio')}visor/index.html?esc=salina`)
+  const { pagina, cerrar } = await abrirVisor('index.html?esc=salina')
   await pagina.waitForFunction("window.__qvr?.audio?.escenario === 'salina'")
   await pagina.keyboard.press('ShiftLeft')
   await pagina.waitForFunction('window.__qvr.audio.modo === 0')

@@ -1,16 +1,10 @@
 // The ground: stages load one after the other, what is missing is named and played without, a stage that can't
 // be loaded ends in a message with a retry, and nothing stays behind.
-import type { Browser, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
-import { abrirNavegador, abrirPagina } from './navegador'
+import type { Page } from 'playwright-core'
+import { expect, inject, test } from 'vitest'
+import { abrirVisor, navegador } from './sitio'
 
 const VENTANA = { viewport: { width: 320, height: 180 } }
-let navegador: Browser
-
-beforeAll(async () => {
-  navegador = await abrirNavegador()
-})
-afterAll(() => navegador.close())
 
 const enEscenario = (pagina: Page, st: string) =>
   pagina.waitForFunction(id => window.__qvr?.nivel?.id === id && !window.__qvr.trabas.carga, st, {
@@ -27,7 +21,7 @@ const elegir = (pagina: Page, st: string) =>
   }, st)
 
 test('a stage that is not there ends in a message, and the next one loads as usual', async () => {
-  const { pagina, cerrar } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=no_hay`, VENTANA)
+  const { pagina, cerrar } = await abrirVisor('?esc=no_hay', VENTANA)
   const reintentar = pagina.getByRole('button', { name: 'Try again' })
   await reintentar.waitFor()
   expect(await pagina.locator('#pantalla-carga').isVisible()).toBe(false)
@@ -58,11 +52,7 @@ test('a piece and a collision file that fail are named, and the stage plays on w
 })
 
 test('a newer request stops an older one, and loads leave nothing behind', async () => {
-  const { pagina, errores, cerrar } = await abrirPagina(
-    navegador,
-    `${inject('sitio')}visor/?esc=mudanza`,
-    VENTANA,
-  )
+  const { pagina, errores, cerrar } = await abrirVisor('?esc=mudanza', VENTANA)
   await enEscenario(pagina, 'mudanza')
   await elegir(pagina, 'salina')
   await pagina.waitForTimeout(150)
@@ -103,7 +93,7 @@ test('a newer request stops an older one, and loads leave nothing behind', async
 })
 
 test('where maps replace one another, walking into the middle brings the second room and its guard', async () => {
-  const { pagina, cerrar } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=mudanza`, VENTANA)
+  const { pagina, cerrar } = await abrirVisor('?esc=mudanza', VENTANA)
   await enEscenario(pagina, 'mudanza')
   await pagina.keyboard.down('KeyW')
   // The first room ends at −4 m.

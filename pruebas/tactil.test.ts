@@ -1,13 +1,8 @@
 // A phone player's hands: two fingers at once, the menu, and what happens when a screen opens under them.
-import type { Browser, CDPSession, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
-import { abrirNavegador, abrirPagina, TELEFONO } from './navegador'
-
-let navegador: Browser
-beforeAll(async () => {
-  navegador = await abrirNavegador()
-})
-afterAll(() => navegador.close())
+import type { CDPSession, Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { TELEFONO } from './navegador'
+import { abrirVisor } from './sitio'
 
 interface Punto {
   x: number
@@ -59,11 +54,7 @@ const estado = (pagina: Page) =>
   })()`)
 
 test('one thumb walks while the other looks around; the menu lets go of everything', async () => {
-  const { pagina, errores, cerrar } = await abrirPagina(
-    navegador,
-    `${inject('sitio')}visor/?esc=prueba`,
-    TELEFONO,
-  )
+  const { pagina, errores, cerrar } = await abrirVisor('?esc=prueba', TELEFONO)
   await pagina.waitForFunction(() => document.getElementById('pantalla-carga')?.hidden)
   await pagina.locator('#joy').waitFor()
   const dedos = new Dedos(await pagina.context().newCDPSession(pagina))
@@ -107,7 +98,7 @@ test.each([
   ['small', 640, 320],
 ])('buttons keep their size and never lie on each other: %s', async (_, width, height) => {
   const opciones = { ...TELEFONO, viewport: { width, height } }
-  const { pagina, cerrar } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=prueba`, opciones)
+  const { pagina, cerrar } = await abrirVisor('?esc=prueba', opciones)
   await pagina.waitForFunction(() => document.getElementById('pantalla-carga')?.hidden)
   await pagina.locator('#joy').waitFor()
   // Also those that wait for an inventory or the photo mode.

@@ -1,16 +1,14 @@
 // The game's own letters, drawn by the engine in a real page from the sample pack: a sentence in each language.
-import type { Browser, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import type { Page } from 'playwright-core'
+import { beforeAll, expect, test } from 'vitest'
 import { comoScript } from '../medidas/pagina/armar'
 import { codigos } from '../muestra/textos'
-import { abrirNavegador, abrirPagina } from './navegador'
+import { abrirVisor } from './sitio'
 
-let navegador: Browser
 let motor: string
 beforeAll(async () => {
-  ;[navegador, motor] = await Promise.all([abrirNavegador(), comoScript('visor/vocast/index.ts', 'vocast')])
+  motor = await comoScript('visor/vocast/index.ts', 'vocast')
 })
-afterAll(() => navegador.close())
 
 interface Dibujo {
   w: number
@@ -33,7 +31,7 @@ const escribir = (pagina: Page, t: string, carpeta = '') =>
   dibujar(pagina, `lienzoTexto(${JSON.stringify(codigos(t, 'subtitulo'))}, 'assets/${carpeta}vocast/ui/')`)
 
 test('a sentence in English and one in Spanish; names of places follow the language', async () => {
-  const { pagina, errores, cerrar } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=prueba`)
+  const { pagina, errores, cerrar } = await abrirVisor('?esc=prueba')
   await pagina.addScriptTag({ content: motor })
   const frases = [
     await escribir(pagina, 'They know every lamp.\nYou know every valve.'),

@@ -1,13 +1,8 @@
 // From the title into the game and back: by keys, by pad, by finger.
-import type { Browser, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
-import { abrirNavegador, abrirPagina, partidaNueva, TELEFONO } from './navegador'
-
-let navegador: Browser
-beforeAll(async () => {
-  navegador = await abrirNavegador()
-})
-afterAll(() => navegador.close())
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { partidaNueva, TELEFONO } from './navegador'
+import { abrirVisor } from './sitio'
 
 const CHICA = { viewport: { width: 480, height: 270 } }
 
@@ -23,7 +18,7 @@ const RESTOS = `({
 const NADA = { nivel: null, juego: null, partida: null, guardias: 0, musica: 'title', menu: 'menu' }
 
 test('keys lead through every screen into a new game; its menu leads back, and nothing of it runs on', async () => {
-  const { pagina, errores, cerrar } = await abrirPagina(navegador, `${inject('sitio')}visor/`, CHICA)
+  const { pagina, errores, cerrar } = await abrirVisor('', CHICA)
   await en(pagina, 'tocar')
   await partidaNueva(pagina)
   expect(await pagina.evaluate('__qvr.titulo.registro.map(r => r.estado)')).toEqual(
@@ -64,11 +59,7 @@ test('keys lead through every screen into a new game; its menu leads back, and n
 })
 
 test('a finger: a swipe turns the wheel, a touch chooses; who gives up after his death is back at the title', async () => {
-  const { pagina, errores, cerrar } = await abrirPagina(
-    navegador,
-    `${inject('sitio')}visor/?inicio=0`,
-    TELEFONO,
-  )
+  const { pagina, errores, cerrar } = await abrirVisor('?inicio=0', TELEFONO)
   const tocar = (x: number, y: number) => pagina.touchscreen.tap(x, y)
   await en(pagina, 'tocar')
   await tocar(422, 200)

@@ -1,25 +1,23 @@
 // The water tower, played with real keys: up its stairs to the third storey, down a hole onto the right one, and up
 // with the lift, chosen at its panel.
-import type { Browser, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import type { Page } from 'playwright-core'
+import { beforeAll, expect, test } from 'vitest'
 import { LLEGADAS } from '../muestra/escenarios/llegadas'
 import { ALTO, POZO, TORRE } from '../muestra/escenarios/torre'
 import { strcode } from '../visor/comun/hash'
-import { abrirNavegador, abrirPagina } from './navegador'
+import { abrirEscenario } from './sitio'
 
 const VENTANA = { viewport: { width: 320, height: 180 } }
 const SUR = Math.PI
 const GALERIA = ALTO
 const ARCHIVO = 2 * ALTO
 
-let navegador: Browser
 let pagina: Page
 let errores: string[]
 
 beforeAll(async () => {
-  navegador = await abrirNavegador()
-  ;({ pagina, errores } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=torre`, VENTANA))
-  await hasta('juego && !trabas.carga && torre.torvane && torre.ascensor')
+  ;({ pagina, errores } = await abrirEscenario('torre', VENTANA))
+  await hasta('torre.torvane && torre.ascensor')
   // Who lives here has tests of his own, and nobody looks at the picture. Calls would take the keys.
   await pagina.evaluate(`{
     const { juego, guion, R } = __qvr
@@ -29,7 +27,6 @@ beforeAll(async () => {
     R.render = escena => escena.updateMatrixWorld()
   }`)
 }, 120_000)
-afterAll(() => navegador.close())
 
 const hasta = (que: string) =>
   pagina.waitForFunction(

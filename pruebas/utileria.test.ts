@@ -1,26 +1,19 @@
 // Breaks what can be broken, with real keys: a way through a pane, and three drums with one magazine.
-import type { Browser, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
-import { abrirNavegador, abrirPagina } from './navegador'
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { abrirEscenario } from './sitio'
 
 /** Few pixels: the software renderer keeps up with the game. */
 const CHICA = { viewport: { width: 480, height: 270 } }
 
-let navegador: Browser
 let pagina: Page
 let errores: string[]
-
-beforeAll(async () => {
-  navegador = await abrirNavegador()
-})
-afterAll(() => navegador.close())
 
 const hasta = (condicion: string) =>
   pagina.waitForFunction(condicion, null, { timeout: 40_000, polling: 'raf' })
 
 async function entrar(st: string): Promise<void> {
-  ;({ pagina, errores } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=${st}`, CHICA))
-  await hasta('__qvr.juego && !__qvr.trabas.carga')
+  ;({ pagina, errores } = await abrirEscenario(st, CHICA))
   await pagina.evaluate(`{
     // Guards come in when they are called, and see nothing.
     __qvr.juego.com.vista = [1, 1, 1]

@@ -1,31 +1,25 @@
 // Small life that matters: bad air, which a mask makes bearable, and birds that give away who doesn't crouch.
-import type { Browser, Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import type { Page } from 'playwright-core'
+import { expect, inject, test } from 'vitest'
 import { BOMBAS } from '../muestra/escenarios/bombas'
 import { VIVERO } from '../muestra/escenarios/vivero'
 import { IT } from '../visor/comun/equipo'
 import { strcode } from '../visor/comun/hash'
-import { abrirNavegador, abrirPagina } from './navegador'
+import { abrirPagina } from './navegador'
+import { abrirEscenario, navegador } from './sitio'
 
 /** Few pixels: the software renderer keeps up with the game. */
 const CHICA = { viewport: { width: 320, height: 180 } }
 
-let navegador: Browser
 let pagina: Page
 let errores: string[]
-
-beforeAll(async () => {
-  navegador = await abrirNavegador()
-})
-afterAll(() => navegador.close())
 
 const hasta = (condicion: string) =>
   pagina.waitForFunction(condicion, null, { timeout: 60_000, polling: 'raf' })
 
 /** Nobody else walks about. */
 async function entrar(st: string): Promise<void> {
-  ;({ pagina, errores } = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=${st}`, CHICA))
-  await hasta('__qvr.juego && !__qvr.trabas.carga')
+  ;({ pagina, errores } = await abrirEscenario(st, CHICA))
   await pagina.evaluate(`{
     __qvr.juego.com.vista = [1, 1, 1]
     for (const g of __qvr.juego.ctx.guardias) g.inactivo = true

@@ -15,6 +15,8 @@ const HZ = 8000
 const LECTURA = 15
 const MIRADA = 1
 const ENTRE = 0.25
+/** Letters that fit below the picture before they reach what he holds. */
+const RENGLON = 35
 
 /** How each of them sounds. */
 const HABLAS = {
@@ -49,11 +51,41 @@ export function escribirDicho(p: Paquete, id: number, dichos: readonly Dicho[]):
   })
   const audio = codificar(mezcla([onda(ahora, () => 0, HZ), 0], ...partes).x)
   const escribir = (carpeta: string, idioma: 'en' | 'es') => {
-    const sub = dichos.map(({ t }, i): LineaVoz => [...(tiempos[i] ?? [0, 0]), t[idioma]])
+    const sub = dichos.flatMap(({ t }, i) => repartir(t[idioma], ...(tiempos[i] ?? [0, 0])))
     const info: InfoVoz = { formato: 'adpcm', canales: 1, hz: HZ, seg: redondo(ahora), sub, lip, idioma }
     p.escribir(`${carpeta}vox/${id}.adpcm`, audio)
     p.json(`${carpeta}vox/${id}.json`, info)
   }
   escribir('vocast/', 'en')
   escribir('idiomas/es/', 'es')
+}
+
+/** One after the other what doesn't fit at once, each for its share of the time. */
+function repartir(texto: string, desde: number, hasta: number): LineaVoz[] {
+  const partes = renglones(texto)
+  // Also the shortest has to be found and read.
+  const peso = (s: string) => s.length + LECTURA * MIRADA
+  const porPeso = (hasta - desde) / partes.reduce((n, s) => n + peso(s), 0)
+  let t = desde
+  return partes.map(s => [redondo(t), redondo((t += peso(s) * porPeso)), s])
+}
+
+/** Whole sentences as far as they fit; a longer one parts near its middle. */
+function renglones(texto: string): string[] {
+  const partes: string[] = []
+  for (const frase of texto.split(/(?<=[.!?]) /)) {
+    const junto = `${partes.at(-1)} ${frase}`
+    if (partes.length && junto.length <= RENGLON) partes[partes.length - 1] = junto
+    else partes.push(...partir(frase))
+  }
+  return partes
+}
+
+function partir(frase: string): string[] {
+  if (frase.length <= RENGLON) return [frase]
+  const medio = frase.length / 2
+  const cortes = [...frase.matchAll(/ /g)].map(m => m.index)
+  if (!cortes.length) return [frase]
+  const corte = cortes.reduce((a, b) => (Math.abs(b - medio) < Math.abs(a - medio) ? b : a))
+  return [...partir(frase.slice(0, corte)), ...partir(frase.slice(corte + 1))]
 }

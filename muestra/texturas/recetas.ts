@@ -118,8 +118,9 @@ const cartel =
         zoom,
       ),
     )
+    // Worn, but nobody has to guess a letter.
     const gastado = p.mancha(x, y, 5) > 0.8
-    return dentro && !gastado ? [tinta, 0.9] : [fondo, 0.55 + 0.3 * (p.mancha(x, y, 16, 3) - 0.5)]
+    return dentro ? [tinta, gastado ? 0.6 : 0.9] : [fondo, 0.55 + 0.3 * (p.mancha(x, y, 16, 3) - 0.5)]
   }
 
 const NOCHE = rampa([8, 12, 26], [52, 62, 92], 9)

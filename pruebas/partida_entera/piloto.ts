@@ -24,7 +24,7 @@ type Tecla =
   | 'ArrowLeft'
   | 'ArrowRight'
 
-/** How somebody goes: seconds for half a metre, and the heights at which walls stop him and guards see him. */
+/** How somebody goes: seconds for a quarter of a metre, and the heights at which walls stop him and guards see him. */
 export interface Andar {
   paso: number
   cadera: number
@@ -66,6 +66,8 @@ export interface Piloto {
   ir(viaje: Viaje): Promise<string | null>
   /** Stands and watches until the way would take no more than so many seconds. */
   cuando(viaje: Viaje, segundos: number): Promise<string | null>
+  /** The way would be free now, and take no more than so many seconds. */
+  puede(viaje: Viaje, segundos: number): boolean
   informe(): string
 }
 
@@ -308,6 +310,11 @@ export function instalarPiloto(): void {
       cuadrosJuego = -1
       denuncia = ''
     }
+    for (const [q, o] of ojos) { // debug
+      const f = Q().rig.position
+      const a = o.ahora()
+      if (o.ve(a, f.x, f.y + 1.1, f.z) && ((window as any).dbg ?? '').length < 3000) (window as any).dbg = `${((window as any).dbg ?? '')}\n${j.frame} ${(q as Guardia).nombre} ${a.x.toFixed(1)},${a.z.toFixed(1)},${a.rumbo.toFixed(0)} ve ${f.x.toFixed(1)},${f.z.toFixed(1)} lev ${(q as Guardia).alertLevel}`
+    }
     if (j.com.modo > 0 && !denuncia) {
       const quienes = j.ctx.guardias.filter(g => g.alertLevel > 0)
       denuncia = `seen at ${donde()}: ${quienes.map(g => `${g.nombre} from ${g.ovDis} mm`).join(', ') || 'by a device'}`
@@ -369,7 +376,7 @@ export function instalarPiloto(): void {
             Math.hypot(a.x - c.x, a.z - c.z) / (tolera.lejos * 9) +
             difRumbo(a.rumbo, c.rumbo) / (tolera.giro * 9)
       }
-      const alLlegar = i - k < 12
+      const alLlegar = i - k < 40
       if (hizo > 1 && fin - i >= Math.max(MINIMO, alLlegar ? k / 2 : k)) return afinar(l, k)
     }
     return null
@@ -377,14 +384,16 @@ export function instalarPiloto(): void {
 
   // ------------------------------------------------------------ the way
   const LADO = 0.5
+  /** Units of time for a step to a neighbour, across a corner, and for a moment's wait. */
+  const [DERECHO, CRUZADO, ESPERA] = [2, 3, 3]
   const RADIO = 0.3
   const DESNIVEL = 0.6
 
-  const DE_PIE: Andar = { paso: 0.3, cadera: 0.75, visto: 1.1 }
+  const DE_PIE: Andar = { paso: 0.1, cadera: 0.75, visto: 1.1 }
   const andar = (despacio: boolean): Andar => {
     const { reptando } = Q().trabas
-    if (reptando) return { paso: 0.75, cadera: 0.25, visto: 0.136 }
-    return despacio || Q().juego?.ov.enAgua ? { ...DE_PIE, paso: 0.42 } : DE_PIE
+    if (reptando) return { paso: 0.36, cadera: 0.25, visto: 0.136 }
+    return despacio || Q().juego?.ov.enAgua ? { ...DE_PIE, paso: 0.2 } : DE_PIE
   }
 
   interface Celda {
@@ -394,7 +403,9 @@ export function instalarPiloto(): void {
     vecinas: number[] | null
   }
   interface Plan {
-    puntos: { x: number; z: number; t: number }[]
+    puntos: { x: number; y: number; z: number; t: number }[]
+    /** He is late: the rest of the way is put off, unless somebody would see him then. */
+    atrasar: (i: number, ms: number) => boolean
     /** What each guard was expected to do. */
     revisar: () => boolean
   }
@@ -493,7 +504,7 @@ export function instalarPiloto(): void {
     }
 
     // Every state is a place at a time; the nearest to the goal goes first.
-    const falta = (c: Celda) => Math.max(0, Math.hypot(c.x - metaX, c.z - metaZ) - cerca) / (LADO * 1.42)
+    const falta = (c: Celda) => Math.max(0, Math.hypot(c.x - metaX, c.z - metaZ) - cerca) * (DERECHO / LADO)
     const capas: { i: number; paso: number; de: number }[][] = []
     const nodos: { i: number; paso: number; de: number }[] = []
     const vistos = new Set<number>()
@@ -516,8 +527,11 @@ export function instalarPiloto(): void {
         const yo = nodos.push(s) - 1
         if (Math.hypot(c.x - metaX, c.z - metaZ) <= cerca && libreLuego(s.paso)) return armar(yo)
         if (nodos.length > 400_000) return 'the search has no end'
-        for (const k of vecinas(s.i)) meter(k, s.paso + 1, yo, f)
-        meter(s.i, s.paso + 1, yo, f)
+        for (const k of vecinas(s.i)) {
+          const q = celdas[k]!
+          meter(k, s.paso + (Math.abs(q.x - c.x) + Math.abs(q.z - c.z) > LADO * 1.5 ? CRUZADO : DERECHO), yo, f)
+        }
+        meter(s.i, s.paso + ESPERA, yo, f)
       }
     }
     return `no unseen way to ${metaX}, ${metaZ} from ${o.x.toFixed(1)}, ${o.z.toFixed(1)} within ${limite} s (${celdas.length} places)`
@@ -527,11 +541,19 @@ export function instalarPiloto(): void {
       for (let k = fin; k >= 0; k = nodos[k]!.de) {
         const { i, paso } = nodos[k]!
         const c = celdas[i]!
-        puntos.unshift({ x: c.x, z: c.z, t: t + paso * como.paso * 1000 })
+        puntos.unshift({ x: c.x, y: c.y, z: c.z, t: t + paso * como.paso * 1000 })
       }
       const desde = miradas
+      const inicio = t
       return {
         puntos,
+        atrasar: (i, ms) => {
+          const resto = puntos.slice(i)
+          const dentro = (a: (typeof puntos)[number]) => (a.t + ms - inicio) / 1000 / como.paso
+          if (resto.some(a => ven(a, dentro(a)))) return false
+          for (const a of resto) a.t += ms
+          return true
+        },
         // @ts-expect-error debug
         dep: () => `mir ${miradas - desde} ` + guardias.map(q => { const e = estado(q, miradas - desde), a = q.ojo.ahora(); return `${q.k}/${q.fin}: ${[e.x, e.z, e.rumbo, a.x, a.z, a.rumbo].map(v => v.toFixed(1))}` }).join(' | ') + ' plan ' + puntos.map(p => `${p.x.toFixed(1)},${p.z.toFixed(1)}@${((p.t - t) / 1000).toFixed(1)}`).join(' '),
         revisar: () =>
@@ -570,6 +592,7 @@ export function instalarPiloto(): void {
     let quedo = t
     let antes = p.clone()
     let previsto = 0
+    let espera = false
     while (i < puntos.length) {
       const mal = t > fin ? 'too late' : perdido()
       // @ts-expect-error debug
@@ -580,18 +603,18 @@ export function instalarPiloto(): void {
       const d = Math.hypot(a.x - p.x, a.z - p.z)
       if (d < (ultimo ? 0.15 : 0.22)) {
         i++
-        // A door took its time, and by now somebody may look.
-        if (t > a.t + 500 && !ultimo) return 'otra vez'
+        if (t > a.t + 400 && !ultimo && !plan.atrasar(i, t - a.t)) return 'otra vez'
         continue
       }
-      // Not before its time.
+      // Not long before its time. Who stops loses some in setting out again.
       const sale = puntos[i - 1]?.t ?? t
-      if (t + 1 < sale - 100) quieto()
+      espera = t < sale - (espera ? 100 : 400)
+      if (espera) quieto()
       else hacia(a.x - p.x, a.z - p.z)
       await pasarCuadro()
       if (cargando()) return 'llego'
       if (++previsto % 15 === 0 && !plan.revisar()) return 'otra vez'
-      if (p.distanceTo(antes) > 0.3 || t + 1 < sale) {
+      if (p.distanceTo(antes) > 0.3 || espera) {
         antes = p.clone()
         quedo = t
       } else if (t - quedo > 2500) return 'otra vez'
@@ -685,11 +708,12 @@ export function instalarPiloto(): void {
         await pasarCuadro()
       }),
     ir: viaje => ordenar(() => ir(viaje)),
+    puede: (viaje, segundos) => typeof planear(viaje, viaje.a.at(-1) ?? [0, 0], segundos) !== 'string',
     cuando: (viaje, segundos) => ordenar(() => cuando(viaje, segundos)),
     // @ts-expect-error debug
     ver: () =>
       JSON.stringify(
-        [...ojos].map(([q, o]) => [(q as Guardia).nombre, o.l.length, periodo(o), o.l.map(v => `${v.x.toFixed(1)},${v.z.toFixed(1)},${Math.round(v.rumbo)}`).filter((v, i, l) => v !== l[i - 1]).slice(0,400).join(' ')]),
+        [...ojos].map(([q, o]) => [(q as Guardia).nombre, o.l.length, periodo(o), o.l.map(v => `${v.x.toFixed(1)},${v.z.toFixed(1)},${Math.round(v.rumbo)}`).join(' ')]),
       ),
     informe: () => {
       const q = Q()

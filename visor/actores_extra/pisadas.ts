@@ -158,14 +158,19 @@ export class Pisadas implements ActorExtra {
 }
 
 function dentro(cajas: readonly Caja[], { x, y, z }: Vector3): boolean {
-  const [px, py, pz] = [x / MM, y / MM + ALTO_PUNTO, z / MM]
-  return cajas.some(
-    ([min, max]) =>
+  if (!cajas.length) return false
+  const px = x / MM
+  const py = y / MM + ALTO_PUNTO
+  const pz = z / MM
+  for (const [min, max] of cajas)
+    if (
       px >= min[0] &&
       px <= max[0] &&
       pz >= min[2] &&
       pz <= max[2] &&
       py >= min[1] - BAJO_CAJA &&
-      py <= max[1],
-  )
+      py <= max[1]
+    )
+      return true
+  return false
 }

@@ -16,6 +16,9 @@ import { revisarSalidas } from './salidas'
 
 const rotuloPausa = document.getElementById('pausa')
 
+/** Screens under which nothing else runs. */
+const ANTES = ['titulo', 'rango', 'menusCasco', 'camaraLibre'] as const
+
 let pausados = 0
 
 function cuadro(): void {
@@ -29,7 +32,7 @@ function cuadro(): void {
   correr(PASOS.siempre, dt, dtReal)
   if (rotuloPausa) rotuloPausa.hidden = !pausa
 
-  for (const k of ['titulo', 'rango', 'menusCasco', 'camaraLibre'] as const) if (TOMAN[k]?.(dtReal)) return
+  for (const k of ANTES) if (TOMAN[k]?.(dtReal)) return
   cuadroDebug(dtReal)
   if (TOMAN.escena?.(dtReal)) return
   // A load's pauses say nothing about how fast the stage can be drawn.

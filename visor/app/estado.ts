@@ -223,6 +223,8 @@ export const E = {
   casco: null as Casco | null,
   /** A recorded pad drives the player. */
   padDemo: null as { activo: boolean } | null,
+  /** A video or credits cover the page. */
+  movie: null as { activo: boolean } | null,
   /** A scene actor that owns the camera. */
   camaraActor: null as (() => TomaCamara | null) | null,
   /** A chain of scenes plays. */

@@ -26,7 +26,7 @@ export function conectarPantalla(): void {
   ganchos.alternarMenu = () => interfaz.alternarMenu()
   const vista = { cine: false, titulo: false, vocast: false, gameOver: false }
   PASOS.siempre.interfaz = () => {
-    vista.cine = E.enDemo || (E.demo?.ocupada ?? false)
+    vista.cine = E.enDemo || (E.demo?.ocupada ?? false) || (E.movie?.activo ?? false)
     vista.titulo = E.titulo?.visible ?? false
     vista.vocast = E.vocast?.abierto ?? false
     vista.gameOver = E.gameOver?.activo ?? false

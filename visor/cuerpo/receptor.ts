@@ -163,6 +163,37 @@ const MAPA = ['uSombraMap0', 'uSombraMap1', 'uSombraMap2', 'uSombraMap3'] as con
 /** Uniforms that are sent as they lie here; vectors would be copied for each drawing. */
 const lista = (cuantos: number) => ({ value: new Float32Array(MAPA.length * cuantos) })
 
+/** What the materials show of each map; each light as the lamp of each map sees it. */
+const plano = {
+  caja: lista(16),
+  fuerza: lista(1),
+  centro: lista(3),
+  medio: lista(3),
+  luz: lista(3 * MAPA.length),
+}
+let aplanada = -1
+
+/** Once for the maps of a frame. */
+function aplanar(): void {
+  if (aplanada === pasada) return
+  aplanada = pasada
+  for (let k = 0; k < sombraU.uSombraN.value; k++) {
+    sombraU.uSombraCaja.value[k].toArray(plano.caja.value, k * 16)
+    plano.fuerza.value[k] = sombraU.uSombraFuerza.value[k]
+    sombraU.uSombraCentro.value[k].toArray(plano.centro.value, k * 3)
+    sombraU.uSombraMedio.value[k].toArray(plano.medio.value, k * 3)
+    for (let a = 0; a < sombraU.uSombraN.value; a++)
+      luzDesde(a, k).toArray(plano.luz.value, (a * MAPA.length + k) * 3)
+  }
+}
+
+type Lista = ReturnType<typeof lista>
+
+/** Record k of `de`, of so many numbers, to place i. */
+function copiar({ value: de }: Lista, k: number, { value: a }: Lista, i: number, cuantos: number): void {
+  for (let j = 0; j < cuantos; j++) a[i * cuantos + j] = de[k * cuantos + j]
+}
+
 /** One material, and the maps that it shows now. */
 class Receptor {
   forma: Forma = 0
@@ -199,11 +230,11 @@ class Receptor {
       this.primero = k
       this.metros.value.copy(sombraU.uSombraMedio.value[k]).multiply(LADOS)
     }
-    luzDesde(this.primero, k).toArray(this.luz.value, i * 3)
-    sombraU.uSombraCaja.value[k].toArray(this.caja.value, i * 16)
-    this.fuerza.value[i] = sombraU.uSombraFuerza.value[k]
-    sombraU.uSombraCentro.value[k].toArray(this.centro.value, i * 3)
-    sombraU.uSombraMedio.value[k].toArray(this.medio.value, i * 3)
+    copiar(plano.luz, this.primero * MAPA.length + k, this.luz, i, 3)
+    copiar(plano.caja, k, this.caja, i, 16)
+    copiar(plano.fuerza, k, this.fuerza, i, 1)
+    copiar(plano.centro, k, this.centro, i, 3)
+    copiar(plano.medio, k, this.medio, i, 3)
     this.mapas[i].value = sombraU[MAPA[k]].value
   }
 
@@ -215,6 +246,7 @@ class Receptor {
     }
     const si = sombraU.uSombraOn.value > 0.5
     const total = si ? sombraU.uSombraN.value : 0
+    if (total) aplanar()
     let n = 0
     let toca = false
     for (let k = 0; k < total; k++) {

@@ -166,10 +166,13 @@ export class Sombras {
     const destino = R.getRenderTarget()
     const xr = R.xr.enabled
     const limpia = R.autoClear
+    const ordena = R.sortObjects
     const alfa = R.getClearAlpha()
     R.getClearColor(this.color)
     R.xr.enabled = false
     R.autoClear = true
+    // A map keeps the nearest surface, whoever comes first.
+    R.sortObjects = false
     R.setClearColor(0xffffff, 1)
     if (!personajes) this.escena.updateMatrixWorld()
     try {
@@ -179,6 +182,7 @@ export class Sombras {
       R.setRenderTarget(destino)
       R.xr.enabled = xr
       R.autoClear = limpia
+      R.sortObjects = ordena
       R.setClearColor(this.color, alfa)
     }
   }

@@ -70,8 +70,7 @@ export class Grabador {
 
   /** True when a recording started. */
   empezar(): boolean {
-    // The last one may still be writing its end.
-    if (this.activo || this.rec || !this.soportado) return false
+    if (this.activo || !this.soportado) return false
     const { lienzo, alto = ALTO } = this.op
     const k = Math.min(1, alto / Math.max(1, lienzo.height))
     const cv = document.createElement('canvas')
@@ -84,15 +83,16 @@ export class Grabador {
     this.x = x
     const pistas = [...cv.captureStream(CUADROS).getVideoTracks(), ...this.pistasSonido()]
     this.tipo = TIPOS.find(t => MediaRecorder.isTypeSupported(t)) ?? ''
-    this.trozos = []
+    const trozos: Blob[] = []
     const rec = this.crearRec(new MediaStream(pistas))
     if (!rec) {
-      this.soltar()
+      this.apartar()()
       return false
     }
     rec.addEventListener('dataavailable', e => {
-      if (e.data.size) this.trozos.push(e.data)
+      if (e.data.size) trozos.push(e.data)
     })
+    this.trozos = trozos
     this.rec = rec
     this.activo = true
     return true
@@ -129,8 +129,8 @@ export class Grabador {
 
   /** Adds the voices of the element that plays; it may have gone on to another file since. */
   private voces(el: Capturable | null | undefined): void {
-    const { dest } = this
-    if (!el || !dest) return
+    const { dest, op } = this
+    if (!el || !dest || !op.sonido.ctx) return
     let v = this._els.get(el)
     if (!v) {
       let st: MediaStream | undefined
@@ -149,7 +149,7 @@ export class Grabador {
       .at(-1)
     if (!pista || pista.id === v.id) return
     v.n?.disconnect()
-    const fuente = (dest.context as AudioContext).createMediaStreamSource(new MediaStream([pista]))
+    const fuente = op.sonido.ctx.createMediaStreamSource(new MediaStream([pista]))
     fuente.connect(dest)
     v.n = fuente
     v.id = pista.id
@@ -230,9 +230,10 @@ export class Grabador {
 
   /** The file, or nothing when nothing was recorded. */
   async terminar(): Promise<Blob | null> {
-    const { rec } = this
+    const { rec, trozos } = this
     if (!this.activo || !rec) return null
-    this.activo = false
+    const tipo = this.tipo.split(';')[0] || 'video/webm'
+    const soltar = this.apartar()
     try {
       await new Promise<void>((si, no) => {
         rec.addEventListener('stop', () => si())
@@ -241,27 +242,29 @@ export class Grabador {
       })
     } catch (e) {
       console.warn('grabador:', e)
-      this.trozos = []
+      trozos.length = 0
     }
-    const { trozos } = this
-    const tipo = this.tipo.split(';')[0] || 'video/webm'
-    this.soltar()
+    soltar()
     return trozos.length ? new Blob(trozos, { type: tipo }) : null
   }
 
-  private soltar(): void {
-    const { dest, op } = this
-    for (const { n } of this._els.values()) n?.disconnect()
-    for (const pista of this.rec?.stream.getTracks() ?? []) pista.stop()
-    if (dest)
+  /** The next recording may begin while this one still writes its end. Answers what lets go of the rest of it. */
+  private apartar(): () => void {
+    const { dest, rec, op, _els } = this
+    this.activo = false
+    this._els = new Map()
+    this.dest = this.cv = this.x = this.rec = null
+    this.trozos = []
+    return () => {
+      for (const { n } of _els.values()) n?.disconnect()
+      for (const pista of rec?.stream.getTracks() ?? []) pista.stop()
+      if (!dest) return
       for (const n of [op.sonido.nodo, ...op.sonido.panners])
         try {
           n?.disconnect(dest)
         } catch {
           // It wasn't connected.
         }
-    this._els.clear()
-    this.dest = this.cv = this.x = this.rec = null
-    this.trozos = []
+    }
   }
 }

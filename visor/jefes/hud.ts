@@ -1,6 +1,7 @@
 // The encounters' layer of the screen: their life bars, what they say, and the fades and black bars of their scenes.
 import { caption } from '../caption'
 import { ATLAS, barraMenu, type Disposicion, disposicionHud, type EstiloBarra } from '../hud'
+import { decir, pegar } from './rotulo'
 import { lienzoSub, type SubJefe } from './voces'
 
 /** A life bar, in the encounter's own life units. */
@@ -25,9 +26,6 @@ const X_BARRA = 16
 const MUESTRA_VIDA = 250
 /** Texts are larger under a finger. */
 const DEDO = 1.25
-const LETRA = 9
-/** Above the lower edge. */
-const PIE = 24
 const TAMA = ['tama_01', 'tama_02', 'tama_03']
 
 const imagen = (url: string): Promise<HTMLImageElement | null> =>
@@ -87,8 +85,7 @@ export class HudJefes {
     const sub = this.oculto || !caption.on ? null : this.sub
     const linea = sub && typeof sub !== 'string' ? lienzoSub(sub) : null
 
-    this.ver(iw)
-    this.ver(ih)
+    this.ver(d.clave)
     this.ver(this.negro)
     this.ver(this.blanco)
     this.ver(this.cine)
@@ -124,8 +121,8 @@ export class HudJefes {
       x.setTransform(1, 0, 0, 1, 0, 0)
     }
     const s = Math.max(1, Math.min(iw / PANTALLA.w, ih / PANTALLA.h)) * (this.tactil ? DEDO : 1)
-    if (linea) renglon(x, linea, iw, ih, s)
-    else if (typeof sub === 'string') decir(x, sub, iw, ih, s)
+    if (linea) pegar(x, linea, d, s)
+    else if (typeof sub === 'string') decir(x, sub, d, s)
   }
 
   private velos(x: CanvasRenderingContext2D, iw: number, ih: number): void {
@@ -179,36 +176,4 @@ export class HudJefes {
   destruir(): void {
     this.cv.remove()
   }
-}
-
-/** A line that has been drawn in a font of the pack. */
-function renglon(
-  x: CanvasRenderingContext2D,
-  cv: HTMLCanvasElement,
-  iw: number,
-  ih: number,
-  s: number,
-): void {
-  const k = Math.max(1, Math.round(s * 10) / 10)
-  x.imageSmoothingEnabled = false
-  x.drawImage(
-    cv,
-    Math.round(iw / 2 - (cv.width * k) / 2),
-    Math.round(ih - PIE * s - cv.height * k),
-    cv.width * k,
-    cv.height * k,
-  )
-}
-
-function decir(x: CanvasRenderingContext2D, texto: string, iw: number, ih: number, s: number): void {
-  x.font = `${Math.round(LETRA * s)}px monospace`
-  x.textAlign = 'center'
-  x.textBaseline = 'bottom'
-  x.lineJoin = 'round'
-  x.lineWidth = Math.max(2, s)
-  x.strokeStyle = '#000'
-  x.fillStyle = '#fff'
-  // What is longer than a narrow screen is set closer, not cut off.
-  x.strokeText(texto, iw / 2, ih - PIE * s, iw)
-  x.fillText(texto, iw / 2, ih - PIE * s, iw)
 }

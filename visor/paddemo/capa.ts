@@ -33,7 +33,8 @@ export function armarCapa(completa: boolean, negro: number): Capa {
     return e
   }
   const filas = completa ? COMPLETA : FILAS
-  const ancho = `min(100vw,${(100 * COLUMNAS) / filas}vh)`
+  const anchoDe = (n: number) => `min(100vw,${(100 * COLUMNAS) / n}vh)`
+  const ancho = anchoDe(filas)
   const raiz = crear(
     document.getElementById('hud')?.parentElement ?? document.body,
     'all:initial;position:fixed;inset:0;z-index:45;background:#000;user-select:none;-webkit-user-select:none;' +
@@ -51,7 +52,7 @@ export function armarCapa(completa: boolean, negro: number): Capa {
     `position:absolute;left:0;right:0;top:${arriba};bottom:${abajo};background:#000;overflow:hidden;`,
   )
   const velo = crear(banda, `position:absolute;inset:0;background:#000;z-index:1;opacity:${negro};`)
-  const letra = `calc(${ancho} * 0.034)`
+  const letra = `calc(${anchoDe(FILAS)} * 0.034)`
   const sub = crear(
     caja,
     `position:absolute;left:4%;right:4%;top:${porcentaje(186)};text-align:center;white-space:pre-line;` +
@@ -96,7 +97,8 @@ export function ponerSalto(c: Capa, saltar: () => void): () => void {
     if (!TECLAS.has(e.code)) return
     e.stopImmediatePropagation()
     e.preventDefault()
-    saltar()
+    // A key that was held already has to be let go first.
+    if (!e.repeat) saltar()
   }
   c.raiz.addEventListener('pointerdown', mostrar)
   boton.addEventListener('click', e => {

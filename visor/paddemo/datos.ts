@@ -1,6 +1,6 @@
 // What the pack says of its videos and credits, checked where it enters.
 import { type LineaVoz, leerLineas } from '../audio_consola'
-import { esNumero, esRegistro, listaDe, mapaDe, numero, rutaSegura, texto } from '../comun/leer'
+import { esNumero, esRegistro, listaDe, mapaDe, numero, registro, rutaSegura, texto } from '../comun/leer'
 import { pedirJson } from './boton'
 
 /** Longest video: a day at 60 frames a second. */
@@ -28,7 +28,8 @@ function leerVideo(v: unknown): Video | null {
     archivo,
     w: numero(v.w, 320, 1, 1e4),
     h: numero(v.h, 160, 1, 1e4),
-    cuadros: numero(v.cuadros, 0, 0, MAX_CUADROS),
+    // Of unknown length: it plays to its own end.
+    cuadros: numero(v.cuadros, MAX_CUADROS, 1, MAX_CUADROS),
     fps: numero(v.fps, 30, 1, 240),
     duracion: numero(v.duracion, 0, 0, 86_400),
     sub: Array.isArray(v.sub) ? leerLineas(v.sub) : null,
@@ -36,8 +37,16 @@ function leerVideo(v: unknown): Video | null {
   }
 }
 
+const pedir = (carpeta: string, id: string) => pedirJson(`${carpeta}demos/movie/${id}.json`)
+
 export const pedirVideo = async (carpeta: string, id: string): Promise<Video | null> =>
-  leerVideo(await pedirJson(`${carpeta}demos/movie/${id}.json`))
+  leerVideo(await pedir(carpeta, id))
+
+/** Its lines alone: a language may have them without a video of its own. */
+export async function pedirLineas(carpeta: string, id: string): Promise<readonly LineaVoz[] | null> {
+  const { sub } = registro(await pedir(carpeta, id))
+  return Array.isArray(sub) ? leerLineas(sub) : null
+}
 
 /** An image and its height in rows. */
 export interface ImagenCreditos {

@@ -8,7 +8,7 @@ import { sonido } from '../sonido'
 import type { Vocast } from '../vocast'
 import { type ActorEscena, hex4, MAX_CUADRO, numeroDe } from './boton'
 import { armarCapa, type Capa, ponerEnBanda, ponerNegro, ponerSalto } from './capa'
-import { type Creditos, pedirCreditos, pedirVideo, type Video } from './datos'
+import { type Creditos, pedirCreditos, pedirLineas, pedirVideo, type Video } from './datos'
 import { enganchar, type Interprete } from './enganches'
 import { Rodillo } from './rodillo'
 import { Subtitulos } from './subtitulos'
@@ -103,6 +103,7 @@ export class Movie {
     this.tipo = actor.tipo ?? 'MOVIE'
     this.t = 0
     this.pausado = false
+    this.padAntes = true
     this.registro = []
     op.negro?.(true)
     sonido.codigo(CALLA)
@@ -152,17 +153,15 @@ export class Movie {
   private async describir(id: string): Promise<Video | null> {
     await idioma.iniciar()
     const { voz, texto } = idioma
-    const de = (k: string) =>
-      k !== 'en' && this.b === this.base ? pedirVideo(idioma.carpeta(k), id) : Promise.resolve(null)
+    const traducido = (k: string) => k !== 'en' && this.b === this.base
     const [base, deVoz, deTexto] = await Promise.all([
       pedirVideo(this.b, id),
-      de(voz),
-      texto === voz ? null : de(texto),
+      traducido(voz) ? pedirVideo(idioma.carpeta(voz), id) : null,
+      texto !== voz && traducido(texto) ? pedirLineas(idioma.carpeta(texto), id) : null,
     ])
     const v = base && deVoz ? { ...base, ...deVoz } : base
-    if (!v || texto === voz) return v
-    const sub = (deTexto ?? (texto === 'en' ? base : null))?.sub
-    return sub ? { ...v, sub } : v
+    const sub = deTexto ?? (texto !== voz && texto === 'en' ? base?.sub : null)
+    return v && sub ? { ...v, sub } : v
   }
 
   private async empezarVideo(actor: ActorEscena): Promise<void> {
@@ -216,7 +215,10 @@ export class Movie {
   /** Browsers refuse sound before the first touch: then it plays without. */
   reproducir(): void {
     const m = this.media
-    m?.play().catch((e: unknown) => {
+    if (!m) return
+    // It doesn't go through the page's own sound, which the player may have switched off.
+    m.volume = sonido.volumen > 0 ? 1 : 0
+    m.play().catch((e: unknown) => {
       if (!(e instanceof DOMException) || e.name !== 'NotAllowedError' || m.muted || this.media !== m) return
       m.muted = true
       this.anotar('sin sonido (falta un toque)')
@@ -330,8 +332,8 @@ export class Movie {
 
   /** A script message for the running credits; true when it was one. */
   mensaje(destino: number, v: readonly number[]): boolean {
-    const { actor, clase } = this
-    const mia = this.activo && !!clase?.mensaje && ((destino ^ (actor?.nombre ?? 0)) & 0xffff) === 0
+    const { actor, tipo, clase } = this
+    const mia = this.activo && tipo === 'ED_TELOP' && ((destino ^ (actor?.nombre ?? 0)) & 0xffff) === 0
     if (mia) clase?.mensaje?.(v)
     return mia
   }

@@ -130,6 +130,7 @@ export class PadDemo {
 
   /** One frame. */
   paso(): void {
+    if (!this.activo) return
     if (this.quedan <= 0) {
       const p = this.pasos?.[this.siguiente++]
       if (!p) {

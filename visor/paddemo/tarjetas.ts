@@ -39,6 +39,8 @@ export class Tarjetas implements Clase {
   indice = 0
   cuenta = 0
   suelta = false
+  /** Level of what stands on the canvas. */
+  private visto = 0
   /** Lines of the loose voice, and the page's second at which it began. */
   voz: { sub: readonly LineaVoz[]; desde: number | null; antes: object | null } | null = null
 
@@ -115,10 +117,13 @@ export class Tarjetas implements Clase {
 
   private dibujar(nivel: number): void {
     const { x } = this
-    if (!x) return
-    x.clearRect(0, 0, LIENZO.w, LIENZO.h)
     const i = this.imagenes[this.indice]
-    if (nivel <= 0 || !cargada(i)) return
+    const visto = nivel > 0 && cargada(i) ? nivel : 0
+    // A card that holds stands there already; between two of them there is always an empty frame.
+    if (!x || visto === this.visto) return
+    this.visto = visto
+    x.clearRect(0, 0, LIENZO.w, LIENZO.h)
+    if (!visto || !i) return
     x.filter = `brightness(${(nivel / PROPIO).toFixed(3)})`
     x.drawImage(i, Math.round((LIENZO.w - i.naturalWidth) / 2), Math.round((LIENZO.h - i.naturalHeight) / 2))
     x.filter = 'none'

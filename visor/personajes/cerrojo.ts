@@ -26,6 +26,7 @@ export class Cerrojo implements Receptor {
   readonly o = null
   readonly cargando: Promise<this> = Promise.resolve(this)
   readonly msgs: number[] = []
+  private readonly veces: number
   /** Presses that it still takes. */
   quedan: number
   /** He has his hands on it. */
@@ -39,7 +40,7 @@ export class Cerrojo implements Receptor {
     readonly sis: Sistema,
   ) {
     this.nombre = actor.nombre
-    this.quedan = numero(actor, 'n', 6)
+    this.quedan = this.veces = numero(actor, 'n', 6)
     this.p = new Vector3(...actor.p).multiplyScalar(MM)
   }
 
@@ -82,6 +83,11 @@ export class Cerrojo implements Receptor {
     if (this.quedan > 0 && !suelta) return
     this.tomar(false)
     if (this.quedan <= 0) sis.proc(procDe(actor, 'e') ?? 0)
+  }
+
+  alReiniciar(): void {
+    this.tomar(false)
+    this.quedan = this.veces
   }
 
   dibujar(): void {}

@@ -95,8 +95,8 @@ test('its keys are its own, but a key that was down before is let go for everybo
   expect([oidos.length, leer()]).toEqual([4, [0, 0]])
 })
 
-test('the headset and the game pad press, too', () => {
-  const { leer } = nuevo()
+test('the headset presses, too', () => {
+  const { pad, leer } = nuevo()
   botonMandoVR('cruz', true)
   botonMandoVR('cruz', false)
   botonMandoVR('nada', true)
@@ -104,6 +104,11 @@ test('the headset and the game pad press, too', () => {
     [PAD.CROSS, PAD.CROSS],
     [0, 0],
   ])
+  // Pressed while nobody read buttons.
+  botonMandoVR('cruz', true)
+  botonMandoVR('cruz', false)
+  pad.activar(pad)
+  expect(leer()).toEqual([0, 0])
 })
 
 test('what sticks gives way to whoever goes on pulling, and lets go of whoever stops', () => {
@@ -138,5 +143,8 @@ test('what sticks gives way to whoever goes on pulling, and lets go of whoever s
   J.cuadro()
   tirar(2)
   expect([sis.bloqueos.size, procs, sis.mando?.usuarios.size]).toEqual([0, [9], 0])
+  sis.receptores.push(c)
+  sis.reiniciar()
+  expect(c.quedan).toBe(3)
   J.destruir()
 })

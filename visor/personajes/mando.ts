@@ -132,6 +132,8 @@ export class Mando {
   constructor(readonly sis: DuenoMando) {}
 
   activar(quien: object): void {
+    // What was pressed in the headset while nobody read it is long past.
+    if (!this.usuarios.size) vr.pulsos = 0
     this.usuarios.add(quien)
     if (this.fin || typeof window === 'undefined') return
     this.fin = new AbortController()
@@ -171,8 +173,12 @@ export class Mando {
     if (this.abajo.delete(e.code) && !this.compartidas.delete(e.code)) e.stopImmediatePropagation()
   }
 
+  /** A tap on the picture, or the touch controls' own circle. */
   private toca(e: Event): void {
-    if (!e.target || e.target !== this.sis.ctx.lienzo?.()) return
+    const { target } = e
+    const boton =
+      typeof Element !== 'undefined' && target instanceof Element && target.closest('[data-b=circulo]')
+    if (!boton && (!target || target !== this.sis.ctx.lienzo?.())) return
     tragar(e)
     this.toques++
   }

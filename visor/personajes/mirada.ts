@@ -51,6 +51,8 @@ export class TrampaMirada implements Receptor {
   ev: Vuelta | null = null
   /** The turn is over. */
   listoEv = false
+  /** No procedure will have the control given back: that happens by itself after the turn. */
+  private sinProc = false
   readonly cargando: Promise<this> = Promise.resolve(this)
 
   constructor(
@@ -81,11 +83,13 @@ export class TrampaMirada implements Receptor {
       return
     }
     if (m === H.ENTER) this.flag ||= ARMADA
-    else if (m === H.LEAVE) this.flag = 0
-    else if (m === H.FIND2) {
+    else if (m === H.LEAVE) {
+      // A blow may throw him out of the zone while he looks.
+      if (this.flag & GIRA) this.sinProc = true
+      this.flag = 0
+    } else if (m === H.FIND2) {
       this.flag = DEVUELTA
-      this.ev = { tipo: 2, t: this.wait }
-      this.log('vuelve')
+      this.devolver()
     }
     if (this.flag & ARMADA) this.atender()
     this.camara()
@@ -115,7 +119,19 @@ export class TrampaMirada implements Receptor {
     const pitch = Math.atan2(pos.y * MM - ojo, Math.hypot(dx, dz))
     this.ev = { tipo: 1, t: wait, yaw: Math.atan2(-dx, -dz), pitch }
     this.listoEv = false
+    this.sinProc = this.proc <= 0
     this.log('mira', { wait })
+  }
+
+  private devolver(): void {
+    this.ev = { tipo: 2, t: this.wait }
+    this.log('vuelve')
+  }
+
+  alReiniciar(): void {
+    this.flag = 0
+    this.ev = null
+    this.listoEv = false
   }
 
   /** He stands still and looks through his own eyes. */
@@ -137,7 +153,10 @@ export class TrampaMirada implements Receptor {
     const { ev, sis } = this
     if (!ev) return
     if (ev.tipo === 1) {
-      if (ev.t < 0) return
+      if (ev.t < 0) {
+        if (this.sinProc) this.devolver()
+        return
+      }
       if (ev.t < GIRO) this.girar(ev.yaw, ev.pitch, ev.t + 1)
       if (--ev.t < 0) this.listoEv = true
       return

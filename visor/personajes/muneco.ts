@@ -183,6 +183,8 @@ export class Muneco extends Personaje {
   /** One tick. The last one's step and turn are carried out before the round goes on. */
   override cuadro(): void {
     const { msgs } = this
+    // What a procedure of his own tells him from here on is for the next tick.
+    const oidos = msgs.length
     if (msgs.includes(H.KILL)) {
       this.morir()
       return
@@ -192,7 +194,7 @@ export class Muneco extends Personaje {
     this.actMotion()
     this.cerebroRuta()
     if (this.vivo) this.pasoMovimiento()
-    msgs.length = 0
+    if (oidos) msgs.splice(0, oidos)
   }
 
   cerebroRuta() {

@@ -167,6 +167,15 @@ test('waits: for ticks, for a message, and for good at the point that ends him',
   expect([m.vivo, procs]).toEqual([false, [5]])
 })
 
+test('he hears what his own procedure tells him', async () => {
+  const { m, ctx, sis, correr } = await muneco([punto(0, 0, orden(30)), punto(0, 0, orden(0, 7))], {
+    a: [{ proc: 3 }],
+  })
+  Object.assign(sis.ctx, { ...ctx, proc: () => sis.mensaje(7, [H.KILL]) })
+  correr(2)
+  expect(m.vivo).toBe(false)
+})
+
 test('many commands in one place take one tick, yet never hold the game', async () => {
   const { procs, correr } = await muneco(
     Array.from({ length: 70 }, () => punto(0, 0, orden(30))),
@@ -292,6 +301,31 @@ test('who stands in the zone and looks there is shown it, once a visit, and gets
   decir(H.ENTER)
   J.cuadro()
   expect(t.flag).toBe(3)
+})
+
+test('a restart in the middle of the turn leaves him his eyes with his control', () => {
+  const { J, sis, t, vista, procs, sinControl, decir } = mirador({ w: [10] })
+  decir(H.ENTER)
+  for (let i = 0; i < 3; i++) J.cuadro()
+  expect(sinControl()).toBe(true)
+  sis.reiniciar()
+  vista.rumbo = 2
+  for (let i = 0; i < 15; i++) J.cuadro()
+  expect([sinControl(), vista.rumbo, procs, t.flag]).toEqual([false, 2, [], 0])
+})
+
+test.each([
+  ['he is thrown out of the zone', {}, [H.LEAVE]],
+  ['there is nothing to run', { e: [] }, []],
+] satisfies [string, Opciones, number[]][])('the control comes back by itself when %s', (_, opts, m) => {
+  const { J, procs, sinControl, decir } = mirador({ w: [5], ...opts })
+  decir(H.ENTER)
+  J.cuadro()
+  decir(...m)
+  for (let i = 0; i < 6; i++) J.cuadro()
+  expect(sinControl()).toBe(true)
+  for (let i = 0; i < 7; i++) J.cuadro()
+  expect([sinControl(), procs]).toEqual([false, []])
 })
 
 test.each([

@@ -72,10 +72,10 @@ function empezar(m: Muneco, sis: Sistema): void {
 async function iniciar<M extends Muneco>(m: M, mundo: Object3D, quietos: Object3D[]): Promise<M | null> {
   try {
     await m.iniciar()
+    for (const o of quietos) m.ctx.soltar?.(o)
     if (!m.vivo) return null
     m.listo = true
     m.actor._idria = m
-    for (const o of quietos) m.ctx.soltar?.(o)
     return m
   } catch (e) {
     registrarError('muñecos', `${m.actor.tipo} (${m.actor.modelo}): ${mensajeDe(e)}`)

@@ -198,7 +198,6 @@ function vozDelPunto(m: Muneco): void {
 function accionTerminada(m: Muneco): boolean {
   if (!yaEsta(m)) {
     m.pedidoAccion |= m.accionPunto
-    if (m.esperaPunto < ESPERA.accion) m.esperaPunto--
     return false
   }
   if (m.esperaPunto === ESPERA.mensaje) m.clavePunto = 0
@@ -216,7 +215,7 @@ function yaEsta(m: Muneco): boolean {
     case ESPERA.voz:
       return m.sis.streamStatus() === -1 || (k > 0 && (m.lineasVoz[k - 1] ?? 0) <= lineasDichas(m))
     default:
-      return m.esperaPunto <= 0
+      return m.esperaPunto-- <= 0
   }
 }
 

@@ -251,6 +251,7 @@ export class Sistema {
     this.padMask = TODOS
     this.mascaraPad = false
     this.estado = 0
+    for (const r of this.receptores) r.alReiniciar?.()
     this.aplicarCongelar()
     // The page lets go of everybody when the script restarts.
     if (this.congelado) this.mgr.congelar(true, 'personajes')

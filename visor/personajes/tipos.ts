@@ -36,6 +36,8 @@ export interface Receptor {
   readonly vivo: boolean
   /** True when the message was for him. */
   recibir(v: ValoresMensaje, info: InfoRecibido): boolean
+  /** The script has begun anew, and the player's control is his own again. */
+  alReiniciar?(): void
 }
 
 /** Whoever may have come with the level record, or through the script. */

@@ -64,6 +64,16 @@ export class EsferaHuesos extends Sphere {
   private readonly centro = new Vector3()
   private readonly anclas: Vector3[]
   private readonly margenes: Float64Array
+  // The base class has a plain member of this name, which it sets when it is made.
+  static {
+    Object.defineProperty(EsferaHuesos.prototype, 'center', {
+      get(this: EsferaHuesos) {
+        return this.calcular()
+      },
+      set() {},
+    })
+  }
+
   /** For which pose and place it was worked out. */
   private postura = 0
   private readonly lugar = new Matrix4()
@@ -73,7 +83,6 @@ export class EsferaHuesos extends Sphere {
     const n = datosHuesos(malla)?.length ?? 0
     this.anclas = Array.from({ length: n }, () => new Vector3())
     this.margenes = new Float64Array(n)
-    Object.defineProperty(this, 'center', { get: () => this.calcular() })
   }
 
   private sinFin(): Vector3 {

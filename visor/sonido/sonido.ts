@@ -104,6 +104,7 @@ export class Sonido {
   private vozEnviada: boolean | undefined
   private primeraEnviada: boolean | undefined
   private readonly elementos = new WeakSet<HTMLMediaElement>()
+  private salidaElementos: GainNode | null = null
 
   /** Starts the sound; call it from a gesture of the player. Later calls wake a suspended output. */
   async iniciar(): Promise<void> {
@@ -376,10 +377,14 @@ export class Sonido {
     const { ctx } = this
     if (!el || !this.mono || this.elementos.has(el) || ctx?.state !== 'running') return
     try {
-      const ganancia = ctx.createGain()
-      ctx.createMediaElementSource(el).connect(ganancia).connect(ctx.destination)
+      // One for all: elements come and go.
+      if (!this.salidaElementos) {
+        this.salidaElementos = ctx.createGain()
+        this.salidaElementos.connect(ctx.destination)
+        this.registrarMono(this.salidaElementos)
+      }
+      ctx.createMediaElementSource(el).connect(this.salidaElementos)
       this.elementos.add(el)
-      this.registrarMono(ganancia)
     } catch (e) {
       registrarError('sonido', `mono: ${mensajeDe(e)}`)
     }

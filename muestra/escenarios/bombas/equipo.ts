@@ -40,7 +40,7 @@ function mundo(e: Escenario): void {
   enPared(e, 'tablero', [-2.4, 1.1, 12.75], 'este', 0.3, 0.4, { grueso: 0.06 })
   foco(e, [-2.4, 1.65, 12.75], 'este', 'rojo', { fuerza: 0.5, alcance: 2.5, tam: 0.1 })
   armarios(e, [-4.8, 0, 10.6], 'sur', 5)
-  colgante(e, [-4.8, 2.6, 12], 0.25, 'verde', { fuerza: 1.3, alcance: 5 })
+  colgante(e, [-4.8, 2.6, 12], 0.25, 'verde', { fuerza: 0.95, alcance: 5 })
   cosa(e, 'silenciador', [-6.1, 0, 12.5])
   cosa(e, 'stun', [-4.9, 0, 12.1])
   cosa(e, 'balas', [-3.6, 0, 12.6])

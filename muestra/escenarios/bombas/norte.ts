@@ -29,7 +29,7 @@ function mundo(e: Escenario): void {
   enPared(e, 'cartel_vivero', [0, 2.25, -7], 'sur', 1.6, 0.4)
   foco(e, [-1.2, 2, -7], 'sur', 'rojo', { fuerza: 1.1, alcance: 5, tam: 0.2 })
   foco(e, [1.2, 2, -7], 'sur', 'rojo', { fuerza: 1.1, alcance: 5, tam: 0.2 })
-  colgante(e, [0, 2.8, -10.4], 0.25, 'verde', { fuerza: 1.5, alcance: 7 })
+  colgante(e, [0, 2.8, -10.4], 0.25, 'verde', { fuerza: 1.05, alcance: 7 })
   e.salida(
     BOMBAS.zonas.norte,
     [

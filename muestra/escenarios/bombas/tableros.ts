@@ -8,13 +8,17 @@ import { encender, lampara } from '../../mundo/vivos'
 import type { Aporte } from '../aporte'
 import { FOSO } from './nombres'
 
-/** Middle of the dials on the board's front, their width and height; the lamp beside them, if it has none yet. */
+/**
+ * Middle of the dials on the board's front, their width and height; the lamp beside them, if it has none yet; and one
+ * like it where the machine bars the way.
+ */
 interface Tablero {
   esferas: V3
   hacia: Lado
   ancho: number
   alto: number
   luz?: V3
+  aviso?: { p: V3; hacia: Lado }
 }
 
 const TABLEROS = {
@@ -25,6 +29,7 @@ const TABLEROS = {
     ancho: 1.31,
     alto: 0.875,
     luz: [14.95, 1.95, -6.94],
+    aviso: { p: [9.97, FOSO + 1.6, -1.85], hacia: 'oeste' },
   },
   camara: { esferas: [16.17, 1.69, -6.78], hacia: 'sur', ancho: 0.94, alto: 0.625 },
   /** Behind the shutter: the pumps. */
@@ -34,11 +39,12 @@ const TABLEROS = {
     ancho: 1.875,
     alto: 1,
     luz: [23.94, FOSO + 1.95, 1.3],
+    aviso: { p: [1.2, 1.45, -6.97], hacia: 'sur' },
   },
 } satisfies Record<string, Tablero>
 export type NombreTablero = keyof typeof TABLEROS
 
-const actor = (que: 'AGUJAS' | 'LUZ', t: string) => `BOMBAS_${que}_${t.toUpperCase()}`
+const actor = (que: 'AGUJAS' | 'LUZ' | 'AVISO', t: string) => `BOMBAS_${que}_${t.toUpperCase()}`
 
 export const tableros: Aporte = { nombre: 'tableros', mundo }
 
@@ -52,6 +58,12 @@ function mundo(e: Escenario): void {
       color: [104, 104, 104],
     })
     if (t.luz) lampara(e, actor('LUZ', nombre), t.luz, t.hacia, { ancho: 0.3, foto: 'no' })
+    if (t.aviso)
+      lampara(e, actor('AVISO', nombre), t.aviso.p, t.aviso.hacia, {
+        ancho: 0.5,
+        foto: 'no',
+        color: [255, 255, 255],
+      })
   }
 }
 
@@ -59,5 +71,7 @@ function mundo(e: Escenario): void {
 export function marcar(l: Libreto, tablero: NombreTablero, anda: boolean): void {
   const t: Tablero = TABLEROS[tablero]
   encender(l, actor('AGUJAS', tablero), { foto: anda ? 'agujas' : 'agujas_caidas' })
-  if (t.luz) encender(l, actor('LUZ', tablero), { foto: anda ? 'no' : 'pase' })
+  const luz = { foto: anda ? 'no' : 'pase' } as const
+  if (t.luz) encender(l, actor('LUZ', tablero), luz)
+  if (t.aviso) encender(l, actor('AVISO', tablero), luz)
 }

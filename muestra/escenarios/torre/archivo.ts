@@ -53,7 +53,8 @@ export const archivo: Aporte = {
       ],
       'madera',
     )
-    colgante(e, [-3.4, Y + 5, -5.9], 2.2, 'sodio', { fuerza: 6, alcance: 8.5 })
+    // Low enough that it doesn't hang before the sign.
+    colgante(e, [-3.4, Y + 5, -5.9], 2.7, 'sodio', { fuerza: 5.4, alcance: 8.5 })
     enPared(e, 'cartel_archivo', [-3.4, Y + 3, -8], 'sur', 2, 0.5)
     e.trampa(TORRE.zonas.libro, [
       [-4.6, -2.2],
@@ -88,6 +89,8 @@ export const archivo: Aporte = {
     ])
     puerta(e, TORRE.puertas.cima, [-7.3, Y + alto, muro - 0.1], {
       eje: 'x',
+      // Beside it there is no wall to slide into.
+      hacia: 'arriba',
       nivel: null,
       textura: 'puerta_roja',
       luz: 'rojo',

@@ -38,7 +38,7 @@ export const fondo: Aporte = {
       )
     armarios(e, [9.6, 0, -12.4], 'sur', 4)
     // On the wall: a lamp that hangs would hide whoever passes below from the view from above.
-    for (const x of [-9, 6.6]) foco(e, [x, 2.3, -12.4], 'sur', 'sodio', { fuerza: 2.2, alcance: 7 })
+    for (const x of [-9, 6.6]) foco(e, [x, 2.3, -12.4], 'sur', 'sodio', { fuerza: 1.7, alcance: 7 })
 
     // The short cut, on which the gun camera looks.
     e.hueco(
@@ -85,7 +85,7 @@ export const fondo: Aporte = {
       )
       armarios(e, [-4, 0, -7], 'oeste', 3)
       enPared(e, 'tablero', [-10.4, 1, -6.6], 'este', 1.2, 1.2, { grueso: 0.15 })
-      colgante(e, [-7.2, 2.8, -7], 0.25, 'sodio', { fuerza: 1.5, alcance: 5.5 })
+      colgante(e, [-7.2, 2.8, -7], 0.25, 'sodio', { fuerza: 2.3, alcance: 7 })
       e.trampa(VIVERO.zonas.puesto, [x, [0, 2], Z])
     }
 
@@ -144,7 +144,7 @@ export const fondo: Aporte = {
       ])
       puerta(e, VIVERO.puertas.norte, [0, 0, -12.6], { eje: 'x', ancho: 1.4, luz: 'verde' })
       enPared(e, 'cartel_torre', [0, 2.2, -19], 'sur', 1.2, 0.3)
-      foco(e, [-1.4, 2.3, -15.6], 'este', 'verde', { fuerza: 1.6, alcance: 7, tam: 0.22 })
+      foco(e, [-1.4, 2.3, -15.6], 'este', 'verde', { fuerza: 1, alcance: 7, tam: 0.22 })
       e.salida(
         VIVERO.zonas.alNorte,
         [

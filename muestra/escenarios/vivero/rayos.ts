@@ -37,8 +37,8 @@ export const rayos: Aporte = {
         enPared(e, 'franja', [x, 0, z], lado, 0.14, 1.5, { grueso: 0.06 })
         foco(e, [x, 1.62, z], lado, 'rojo', { fuerza: 0.5, alcance: 2.6, tam: 0.1 })
       }
-    foco(e, [13.6, 2.2, 11.4], 'oeste', 'verde', { fuerza: 1.3, alcance: 5.5, tam: 0.2 })
-    foco(e, [13.6, 2.2, -7.6], 'oeste', 'verde', { fuerza: 1.3, alcance: 5.5, tam: 0.2 })
+    foco(e, [13.6, 2.2, 11.4], 'oeste', 'verde', { fuerza: 0.8, alcance: 5.5, tam: 0.2 })
+    foco(e, [13.6, 2.2, -7.6], 'oeste', 'verde', { fuerza: 0.8, alcance: 5.5, tam: 0.2 })
 
     // Under the pipes in the east: what the gardener keeps for herself.
     const boca: Bloque = [
@@ -66,7 +66,7 @@ export const rayos: Aporte = {
     palmera(e, [16, 0.35, -7.5], 0.9, 8, 1)
     mata(e, 'enredadera', [17.14, 0.9, -10.2], [17.14, 0.9, -8.2], 1.5)
     enPared(e, 'frascos', [14.8, 0.7, -8], 'este', 1, 1, { grueso: 0.2 })
-    foco(e, [16, 1.9, -10.4], 'sur', 'verde', { fuerza: 1.4, alcance: 5, tam: 0.2 })
+    foco(e, [16, 1.9, -10.4], 'sur', 'verde', { fuerza: 1, alcance: 5, tam: 0.2 })
   },
   guion: l => l.alEntrar(VIVERO.zonas.secreto, () => l.unaVez('secreto', () => l.sonar(126))),
 }

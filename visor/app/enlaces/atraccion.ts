@@ -2,7 +2,7 @@
 import { mensajeDe, registrarError } from '../../comun/registro'
 import { cargarCadenas } from '../../demo'
 import { sonido } from '../../sonido'
-import { finPadDemo, padDemo } from '../escenas/pad_grabado'
+import { cortarPadDemo, padDemo } from '../escenas/pad_grabado'
 import { E } from '../estado'
 import { cargarEscenario, dejarEscenario } from '../nivel/cargador'
 import { leerIndice } from '../nivel/indice'
@@ -31,8 +31,7 @@ async function mostrar(sigue: () => boolean): Promise<void> {
 
 /** Nothing of it stays: neither the stage nor its sound. */
 async function recoger(): Promise<void> {
-  padDemo.cortar()
-  finPadDemo()
+  cortarPadDemo()
   sonido.codigo(PARA_MUSICA)
   await dejarEscenario()
 }

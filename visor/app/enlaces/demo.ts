@@ -6,7 +6,7 @@ import { registrar } from '../../comun/registro'
 import type { Entrada, Nivel } from '../../comun/tipos_nivel'
 import { cargarCadenas, Demo, leerPaso, type PasoCadena } from '../../demo'
 import { dibujarTelop } from '../../telops'
-import { pantallaCarga, telon } from '../avisos'
+import { pantallaCarga } from '../avisos'
 import { scene } from '../escena_base'
 import { JUEGO_APARTE } from '../escenas/apartar'
 import { type Apartar, Corredor, type OpcionesCorrer } from '../escenas/corredor'
@@ -23,7 +23,7 @@ import { guionSalidas } from '../salidas'
 import { dibujarDemo } from './agua'
 import { empezarGrabacion, guardarGrabacion } from './grabador'
 import { guion } from './guion_vivo'
-import { movie } from './paddemo'
+import { movie, negro } from './paddemo'
 
 // ---------------------------------------------------------------- the player
 
@@ -100,7 +100,6 @@ async function verVideo(id: string): Promise<void> {
       fin()
     }
     let reloj = setTimeout(mirar, VIGILA.primera)
-    const negro = (si: boolean) => telon(si ? 1 : 0)
     movie.iniciar({ tipo: 'MOVIE', nombre: Number.parseInt(id, 16), opts: {} }, { negro, alTerminar: fin })
   })
   if (graba) await guardarGrabacion(`video_${id}`)

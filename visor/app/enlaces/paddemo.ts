@@ -6,10 +6,12 @@ import { strcode } from '../../comun/hash'
 import type { Actor } from '../../comun/tipos_nivel'
 import { camaraEscena, Despertar, EscenaPendiente, LifeUp, Movie } from '../../paddemo'
 import { telon } from '../avisos'
-import { actualizarPadDemo, demoCancel, finPadDemo, padDemo } from '../escenas/pad_grabado'
+import { enVR } from '../escena_base'
+import { actualizarPadDemo, cortarPadDemo, demoCancel, finPadDemo, padDemo } from '../escenas/pad_grabado'
 import { actualizarVistaCine } from '../escenas/vista_cine'
 import { E } from '../estado'
 import { ganchos } from '../ganchos'
+import { pedirMouse } from '../jugador/entrada'
 import { FILAS } from '../nivel/actores'
 import { PASOS, ponerComponente } from '../orden'
 import { enPausa } from '../pausa'
@@ -24,8 +26,20 @@ const despertar = new Despertar(() => guion)
 export const movie = new Movie({}, { guion: () => guion, vocast: () => E.vocast })
 
 const vozSuelta = () => !!E.vocast?.vozJuego
-const fin = (letra: string) => (a: object) => void guion.eventoActor(a as Actor, letra)
-const negro = (si: boolean) => telon(si ? 1 : 0)
+const fin = (a: Actor, letra: string) => () => void guion.eventoActor(a, letra)
+
+let conMouse = false
+/** The page's curtain. A captured mouse is let go meanwhile: the browser would keep the first Escape for itself. */
+export function negro(si: boolean): void {
+  telon(si ? 1 : 0)
+  if (si) {
+    conMouse = document.pointerLockElement !== null
+    if (conMouse) document.exitPointerLock()
+  } else if (conMouse) {
+    conMouse = false
+    void pedirMouse()
+  }
+}
 
 /** How each type starts; false where the record lacks what it needs. */
 const ACTORES: Record<string, (a: Actor, st: string) => boolean> = {
@@ -51,7 +65,7 @@ const ACTORES: Record<string, (a: Actor, st: string) => boolean> = {
       cancelar: () => guion.cancelarVoz(),
       fundido: cuadros => void cine.efecto({ tipo: 'FADEIO', nombre: FUNDIDO, opts: { s: [cuadros] } }),
       vozSonando: vozSuelta,
-      alTerminar: fin('p'),
+      alTerminar: fin(a, 'p'),
     }),
   LIFEUP: a => {
     const { inventario } = E
@@ -76,11 +90,11 @@ const ACTORES: Record<string, (a: Actor, st: string) => boolean> = {
   ...Object.fromEntries(
     ['MOVIE', 'ED_TELOP', 'ENDINGROLL'].map(t => [
       t,
-      (a: Actor) => movie.iniciar(a, { negro, alTerminar: fin('p') }),
+      (a: Actor) => movie.iniciar(a, { negro, alTerminar: fin(a, 'p') }),
     ]),
   ),
   ...Object.fromEntries(
-    Object.keys(DURACIONES).map(t => [t, (a: Actor) => pendientes.iniciar(a, { alTerminar: fin('p') })]),
+    Object.keys(DURACIONES).map(t => [t, (a: Actor) => pendientes.iniciar(a, { alTerminar: fin(a, 'p') })]),
   ),
 }
 const FUNDIDO = strcode('democancel')
@@ -88,7 +102,7 @@ const FUNDIDO = strcode('democancel')
 const mirarAlrededor = () => camaraEscena(despertar)
 
 const cortar = () => {
-  padDemo.cortar()
+  cortarPadDemo()
   demoCancel.cortar()
   lifeUp.cortar()
   movie.cortar()
@@ -109,6 +123,7 @@ function botones(): number {
 
 export function conectarPadDemo(): void {
   E.padDemo = padDemo
+  E.movie = movie
   registrarEnPagina('movie', () => movie)
   registrarEnPagina('padDemo', () => padDemo)
   registrarEnPagina('demoCancel', () => demoCancel)
@@ -131,18 +146,26 @@ export function conectarPadDemo(): void {
     },
     escenaPendiente: (dt: number) => pendientes.actualizar(dt),
     vistaCine: actualizarVistaCine,
-    padDemo: actualizarPadDemo,
+    padDemo: (dt: number) => {
+      const { activo } = padDemo
+      actualizarPadDemo(dt)
+      // Under bars that stay there is no frame of his own view in between.
+      if (activo && !padDemo.activo) actualizarVistaCine()
+    },
     despertar: (dt: number) => {
       despertar.actualizar(dt)
       if (despertar.activo) E.camaraActor = mirarAlrededor
       else if (E.camaraActor === mirarAlrededor) E.camaraActor = null
     },
   })
+  // In another window it waits for whoever watches it, as the game does.
+  document.addEventListener('visibilitychange', () => {
+    if (document.hidden && !enVR()) movie.actualizar(0)
+  })
   ponerComponente('padDemo', {
     soltar() {
       cortar()
       despertar.cortar()
-      finPadDemo()
       E.congela = false
     },
   })

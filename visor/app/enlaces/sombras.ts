@@ -127,8 +127,15 @@ function agregar(o: Object3D, pos: Vector3, dt: number): void {
 const cercaDeOtro = ({ x, z }: Vector3): boolean =>
   lista.some(({ centro: c }) => Math.abs(c.x - x) < COMPARTE && Math.abs(c.z - z) < COMPARTE)
 
-const porImportancia = (a: Personaje, b: Personaje): number =>
-  Number(b.visto) - Number(a.visto) || a.dist - b.dist
+/** The most important character that hasn't had his turn: those in the picture first, then the nearest. */
+function siguiente(): Personaje | null {
+  let mejor: Personaje | null = null
+  for (const p of personajes) {
+    if (p.dist >= LEJOS) continue
+    if (!mejor || (p.visto === mejor.visto ? p.dist < mejor.dist : p.visto)) mejor = p
+  }
+  return mejor
+}
 
 /** Once in every frame, after the body has taken its place. */
 export function dibujarSombras(dt: number): void {
@@ -166,10 +173,11 @@ function agregarOtros(maximo: number, dt: number): void {
     p.dist = d
     p.visto = enPantalla(p.pos)
   }
-  personajes.sort(porImportancia)
-  for (const p of personajes) {
-    if (lista.length >= maximo) return
-    if (p.dist < LEJOS && !cercaDeOtro(p.pos)) agregar(p.o, p.pos, dt)
+  while (lista.length < maximo) {
+    const p = siguiente()
+    if (!p) return
+    p.dist = LEJOS
+    if (!cercaDeOtro(p.pos)) agregar(p.o, p.pos, dt)
   }
 }
 

@@ -2,13 +2,14 @@ import { Group, PerspectiveCamera, Scene } from 'three'
 import { beforeEach, expect, test, vi } from 'vitest'
 
 let barras = false
+let casco = false
 vi.mock('../escena_base', () => ({
   scene: new Scene(),
   mundo: new Group(),
   rig: new Group(),
   cam: new PerspectiveCamera(),
   R: { xr: {} },
-  enVR: () => false,
+  enVR: () => casco,
 }))
 vi.mock('../enlaces/guion_vivo', () => ({
   guion: { eventoActor: vi.fn() },
@@ -20,7 +21,7 @@ vi.mock('../pausa', () => ({ enPausa: () => false }))
 import { BOTON } from '../../paddemo'
 import { cine } from '../enlaces/guion_vivo'
 import { E, type Vista } from '../estado'
-import { actualizarPadDemo, finPadDemo, padDemo } from './pad_grabado'
+import { actualizarPadDemo, cortarPadDemo, finPadDemo, padDemo } from './pad_grabado'
 import { actualizarVistaCine } from './vista_cine'
 
 const CUADRO = 1.001 / 30
@@ -34,9 +35,8 @@ const grabar = (...s: number[]) =>
   padDemo.iniciarControl({ nombre: 1, opts: { s } }, { st: 'x', alTerminar: () => finPadDemo() })
 
 beforeEach(() => {
-  barras = false
-  padDemo.cortar()
-  finPadDemo()
+  barras = casco = false
+  cortarPadDemo()
   const juego = { orvekBloqueado: () => false }
   Object.assign(E, { modo: 'escenarios', juego, nivel: { id: 'x' }, cineVista: null, cineSuelto: 0 })
 })
@@ -63,6 +63,36 @@ test.each<[Vista, boolean]>([
   // From above he goes on turning to where the pad pointed.
   if (vista === 'arriba') expect(E.rumbo).toBeCloseTo(2 * 0.75 ** 2, 1)
   else expect([E.yaw, vista === 'hombro' ? E.rumbo : 1]).toEqual([1, 1])
+})
+
+test('sequences of the script follow each other, and he still gets his own view back; a restart gives it, too', () => {
+  Object.assign(E, { vista: 'hombro' })
+  const alTerminar = () => {
+    finPadDemo()
+    grabar(BOTON.DER, 2)
+  }
+  padDemo.iniciarControl({ nombre: 1, opts: { s: [BOTON.ARRIBA, 2] } }, { st: 'x', alTerminar })
+  pasar(3)
+  expect([padDemo.activo, E.vista]).toEqual([true, 'arriba'])
+  pasar(3)
+  expect([padDemo.activo, E.vista]).toEqual([false, 'hombro'])
+  grabar(BOTON.ARRIBA, 9)
+  pasar(2)
+  cortarPadDemo()
+  expect([E.vista, E.pdMov.f, E.pdVista]).toEqual(['hombro', 0, null])
+})
+
+test('in the headset bars turn him to where the head looks, and leave the body as it stood', () => {
+  casco = true
+  const mirada = { x: -1, y: 0, z: 0 }
+  Object.assign(E, { vista: 'primera', yaw: 1, casco: { mirada, modoCamara: false, saltar() {} } })
+  barras = E.padGuion.suelto = true
+  pasar(1)
+  expect([E.vista, E.rumbo]).toEqual(['arriba', Math.PI / 2])
+  barras = E.padGuion.suelto = false
+  pasar(1)
+  expect([E.vista, E.yaw]).toEqual(['primera', 1])
+  E.casco = null
 })
 
 test('a recording looks with his eyes where he was heading, and turns them', () => {

@@ -1,7 +1,8 @@
 // Applies a recorded pad to the player, frame by frame, and gives him back as he was.
 import { IT } from '../../comun/equipo'
+import type { Actor } from '../../comun/tipos_nivel'
 import { ANG, FPS, limitar, normalizarAngulo } from '../../comun/unidades'
-import { type ActorEscena, BOTON, DemoCancel, PadDemo } from '../../paddemo'
+import { BOTON, DemoCancel, PadDemo } from '../../paddemo'
 import { guion } from '../enlaces/guion_vivo'
 import { binocularesListos } from '../enlaces/miras'
 import { enVR } from '../escena_base'
@@ -43,7 +44,7 @@ const soltarInventario = () => {
 }
 
 /** `arg`: 0 played, 1 cut by the player; the actor's own end procedure is told. */
-export function finPadDemo(actor: ActorEscena | null = null, arg: number | null = null): void {
+export function finPadDemo(actor: Actor | null = null, arg: number | null = null): void {
   soltarInventario()
   E.pdMov.f = E.pdMov.s = 0
   const antes = E.pdVista
@@ -57,7 +58,14 @@ export function finPadDemo(actor: ActorEscena | null = null, arg: number | null 
   }
   if (E.armas) E.armas.zoomPedido = ZOOM.cerca
   if (arg === 1) E.vocast?.pararVozJuego()
-  if (actor && arg !== null) guion.eventoActor(actor as Parameters<typeof guion.eventoActor>[0], 'f', [arg])
+  if (actor && arg !== null) guion.eventoActor(actor, 'f', [arg])
+}
+
+/** Stops it without a word to the script. */
+export function cortarPadDemo(): void {
+  if (!padDemo.activo && E.pdVista === null) return
+  padDemo.cortar()
+  finPadDemo()
 }
 
 /** A recording begins to look where the player was heading, whatever view he came from. */
@@ -104,8 +112,7 @@ export function actualizarPadDemo(dt: number): void {
     return
   }
   if (!enJuegoReal() || E.nivel?.id !== padDemo.st) {
-    padDemo.cortar()
-    finPadDemo()
+    cortarPadDemo()
     return
   }
   if (padDemo.cancelable && (E.teclas.KeyC || E.botonesCineVR & BOTON.CRU)) {
@@ -119,8 +126,12 @@ export function actualizarPadDemo(dt: number): void {
     E.pdRumbo = null
   }
   const n = E.cargaNivel || E.cambiando ? 0 : padDemo.avanzar(dt)
-  // It may have ended with this frame.
   if (!padDemo.activo) return
+  // This one ended, gave his view back, and its script has begun the next.
+  if (E.pdVista === null) {
+    actualizarPadDemo(0)
+    return
+  }
   if (E.inventario) E.inventario.padExterno = padDemo.bits & A_INVENTARIO
   if (!enVR()) verPor(enPrimeraGrabada() ? 'primera' : 'arriba')
   E.pdMov.f = E.pdMov.s = 0

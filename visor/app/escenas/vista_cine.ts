@@ -63,6 +63,7 @@ export function actualizarVistaCine(): void {
       E.cineArmaVis = E.armaVista?.grupo.visible ?? null
     }
     ponerVista('arriba')
+    if (enVR() && E.casco) E.rumbo = Math.atan2(-E.casco.mirada.x, -E.casco.mirada.z)
     if (E.armaVista) E.armaVista.grupo.visible = false
     return
   }
@@ -73,7 +74,10 @@ export function actualizarVistaCine(): void {
     // The recording sets views of its own and gives this one back at its end.
     E.pdVista ??= antes
   } else if (antes !== E.vista) {
+    const { yaw } = E
     ponerVista(antes)
+    // In the headset the turn is the body's own.
+    if (enVR()) E.yaw = yaw
     if (E.armaVista) E.armaVista.grupo.visible = (enVR() ? E.cineArmaVis : null) ?? antes === 'primera'
   }
   E.cineArmaVis = null

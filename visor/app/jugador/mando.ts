@@ -65,7 +65,7 @@ function apretados(pad: Mando): number {
 
 /** Lets go of all that the pad holds. */
 export function soltarMando(): void {
-  for (const [boton, tecla] of CARAS) if (E.mandoAnt & (1 << boton)) E.teclas[tecla] = false
+  if (E.mandoAnt) for (const [boton, tecla] of CARAS) if (E.mandoAnt & (1 << boton)) E.teclas[tecla] = false
   if (E.mandoAnt & (1 << B.CUADRADO)) soltarDisparo()
   E.mandoAnt = 0
   if (!E.mandoMovia) return
@@ -182,7 +182,7 @@ function dueño(): keyof typeof LECTORES {
   if (pantalla || (enVR() && !hayMandoDemo())) return 'nadie'
   if (E.gameOver?.activo) return 'gameOver'
   if (E.cendral?.activo && E.cendral.bloqueaControl) return 'salas'
-  if (E.enDemo || E.demo?.ocupada) return 'nadie'
+  if (E.enDemo || E.demo?.ocupada || E.movie?.activo) return 'nadie'
   if (menuAbierto()) return 'menu'
   return E.inventario?.abierto || E.din?.ascensorUI.visible ? 'inventario' : 'juego'
 }

@@ -154,7 +154,10 @@ function camaraDelEscenario(dt: number, camJuego: CamaraJuego): void {
   orvek.rumbo = E.rumbo
   orvek.pared = E.pared !== null
   orvek.cabezaY = cabezaOrvek()
-  orvek.primeraPersona = E.teclas.KeyE === true && !E.vuelo && enJuegoReal() && !E.muerteOrvek
+  // A character who turns his look takes the pad, and with it the button that he held for this.
+  const llevan = E.sujetan.has('personajes') && camJuego.primeraPersona
+  const mira = E.teclas.KeyE === true || llevan
+  orvek.primeraPersona = mira && !E.vuelo && enJuegoReal() && !E.muerteOrvek
   orvek.mirar = Math.round(E.mirarJ)
   const t = camJuego.update(dt, orvek)
   ponerFov(t.fov)

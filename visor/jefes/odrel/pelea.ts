@@ -317,14 +317,21 @@ export class Pelea {
     }
   }
 
-  /** Under the player's feet; and at every other time before the wheel that he has to reach. */
+  /**
+   * Under the player's feet; and by turns before the wheel that he has to reach and half way there. Once he has been
+   * struck, in both places at once.
+   */
   private soplar(orvek: Lugar): void {
     const { rejas } = this.planta
-    const una = cercano(rejas, orvek)
-    const otra = this.quedan % 2 ? this.viva : cercano(rejas, this.medio(orvek))
-    this.avisar(this.rejas[una], 'vapor', una)
-    if (otra !== una && otra in rejas) this.avisar(this.rejas[otra], 'vapor', otra)
+    const herido = this.vida < VIDA
+    const ante = this.quedan % 2 === 1
+    this.avisarReja(cercano(rejas, orvek))
+    if (herido || ante) this.avisarReja(this.viva)
+    if (herido || !ante) this.avisarReja(cercano(rejas, this.medio(orvek)))
     this.hacer('tira')
+  }
+  private avisarReja(i: number): void {
+    if (this.rejas[i]?.estado === 'quieta') this.avisar(this.rejas[i], 'vapor', i)
   }
 
   /** Half way from the player to the wheel. */

@@ -1,0 +1,35 @@
+// What browser tests begin with: one browser for all tests of a file, and pages of the site that is being tested.
+import type { Browser, BrowserContextOptions } from 'playwright-core'
+import { afterAll, beforeAll, inject } from 'vitest'
+import { abrirNavegador, abrirPagina } from './navegador'
+
+/** Open while the tests of the file run that imports this one. */
+export let navegador: Browser
+beforeAll(async () => {
+  navegador = await abrirNavegador()
+})
+afterAll(() => navegador.close())
+
+/** The player page; `direccion` is what follows its folder. */
+export const abrirVisor = (direccion: string, opciones?: BrowserContextOptions) =>
+  abrirPagina(navegador, `${inject('sitio')}visor/${direccion}`, opciones)
+
+/** A stage without a session around it, ready to be played. */
+export async function abrirEscenario(st: string, opciones?: BrowserContextOptions) {
+  const abierta = await abrirVisor(`?esc=${st}`, opciones)
+  await abierta.pagina.waitForFunction('__qvr.juego && !__qvr.trabas.carga', null, { timeout: 90_000 })
+  return abierta
+}
+
+/** A browser in which the page's settings are kept from an earlier visit. */
+export const recordando = (ajustes: Record<string, string>): BrowserContextOptions => ({
+  storageState: {
+    cookies: [],
+    origins: [
+      {
+        origin: new URL(inject('sitio')).origin,
+        localStorage: Object.entries(ajustes).map(([name, value]) => ({ name, value })),
+      },
+    ],
+  },
+})

@@ -1,0 +1,81 @@
+// What encounters and characters say, written where nothing lies over it: between the boxes of item and weapon, or on
+// a phone above the buttons under the thumbs.
+import type { Disposicion } from '../hud'
+
+export interface Lugar {
+  /** Lower edge of the last line, and how wide a line may be; CSS pixels. */
+  y: number
+  ancho: number
+}
+
+/** The boxes of item and weapon, from their places; units of the HUD. */
+const CAJA = { item: 51, alto: 42, aire: 4 } as const
+/** What the thumbs need below, CSS pixels, or part of the window; and how much of its width is free. */
+const DEDOS = {
+  parado: { pie: 250, parte: 0.34, ancho: 0.86 },
+  acostado: { pie: 72, parte: 0, ancho: 0.48 },
+} as const
+const LETRA = 9
+const RENGLON = 1.2
+/** A longer line is hard to read at a glance. */
+const MAX_LETRAS = 44
+
+type Ventana = Pick<Disposicion, 'iw' | 'ih' | 'kcss' | 'item' | 'arma' | 'abreAbajo'>
+
+export function lugarRotulo({ iw, ih, kcss, item, arma, abreAbajo }: Ventana): Lugar {
+  if (abreAbajo) {
+    const { pie, parte, ancho } = ih >= iw ? DEDOS.parado : DEDOS.acostado
+    return { y: ih - Math.max(pie, parte * ih), ancho: iw * ancho }
+  }
+  const lado = Math.min(iw / 2 - (item[0] + CAJA.item) * kcss, arma[0] * kcss - iw / 2)
+  return { y: (arma[1] + CAJA.alto) * kcss, ancho: 2 * (lado - CAJA.aire * kcss) }
+}
+
+/** Breaks a text between words into lines of about the same length. */
+export function partir(texto: string, max: number): string[] {
+  const lineas: string[] = []
+  let resto = texto
+  while (resto.length > max) {
+    const parejo = resto.indexOf(' ', Math.ceil(resto.length / Math.ceil(resto.length / max)))
+    const corte = parejo >= 0 && parejo <= max ? parejo : resto.lastIndexOf(' ', max)
+    if (corte <= 0) break
+    lineas.push(resto.slice(0, corte))
+    resto = resto.slice(corte + 1)
+  }
+  lineas.push(resto)
+  return lineas
+}
+
+/** `s`: how much larger than on a 320 × 240 screen. */
+export function decir(x: CanvasRenderingContext2D, texto: string, d: Disposicion, s: number): void {
+  const { y, ancho } = lugarRotulo(d)
+  const letra = Math.round(LETRA * s)
+  x.font = `${letra}px monospace`
+  x.textAlign = 'center'
+  x.textBaseline = 'bottom'
+  x.lineJoin = 'round'
+  x.lineWidth = Math.max(2, s)
+  x.strokeStyle = '#000'
+  x.fillStyle = '#fff'
+  const lineas = partir(texto, Math.min(MAX_LETRAS, Math.floor(ancho / x.measureText('0').width)))
+  lineas.forEach((l, i) => {
+    const abajo = y - (lineas.length - 1 - i) * letra * RENGLON
+    // A word that is too long is set closer, not cut off.
+    x.strokeText(l, d.iw / 2, abajo, ancho)
+    x.fillText(l, d.iw / 2, abajo, ancho)
+  })
+}
+
+/** A line that has been drawn in a font of the pack. */
+export function pegar(x: CanvasRenderingContext2D, cv: HTMLCanvasElement, d: Disposicion, s: number): void {
+  const { y, ancho } = lugarRotulo(d)
+  const k = Math.max(1, Math.floor(Math.min(s, ancho / cv.width) * 10) / 10)
+  x.imageSmoothingEnabled = false
+  x.drawImage(
+    cv,
+    Math.round(d.iw / 2 - (cv.width * k) / 2),
+    Math.round(y - cv.height * k),
+    cv.width * k,
+    cv.height * k,
+  )
+}
