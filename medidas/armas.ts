@@ -1,10 +1,11 @@
 // What the player's weapons cost: a step with 16 charges, 8 mines and 6 grenades at once; loads of a model file
 // that is used again and again; and what 1,000 shots and blasts leave behind in the scene.
 import { Object3D, Vector3 } from 'three'
-import { type Armas, MODELOS } from '../visor/armas'
+import { MODELOS } from '../visor/armas'
 import { montar as armar, type Montaje } from '../visor/armas/maqueta'
 import { WP } from '../visor/comun/equipo'
-import { guardiaPrueba, pared, suelo, zqc } from '../visor/juego/maqueta'
+import { guardiaPrueba, suelo, zqc } from '../visor/juego/maqueta'
+import { media, muros } from './comun/reglas'
 
 const LADO = 60
 const PASOS = 4000
@@ -12,14 +13,9 @@ const ESTE = new Vector3(1, 0, 0)
 
 /** A hall with 600 short walls, and 12 guards who take no notice. */
 function montar(cargar?: (ruta: string) => Promise<Object3D>): Montaje {
-  const paredes = Array.from({ length: 600 }, (_, i) => {
-    const x = (i % 30) * 2
-    const z = Math.floor(i / 30) * 3
-    return i % 2 ? pared(x, z, x + 0.8, z) : pared(x, z, x, z + 0.8)
-  })
   const guardias = Array.from({ length: 12 }, (_, i) => guardiaPrueba([{ p: [i * 4 + 1, 50] }]))
   const todo = Object.fromEntries(Object.values(WP).flatMap(id => (id < 0 ? [] : [[id, 1e6]])))
-  const hz = zqc({ paredes, pisos: [suelo(0, 0, LADO, LADO)] })
+  const hz = zqc({ paredes: muros(), pisos: [suelo(0, 0, LADO, LADO)] })
   const m = armar(guardias, todo, { hz, ctx: { balaVisual: () => null, ...(cargar ? { cargar } : {}) } })
   m.rig.position.set(LADO / 2, 0, 10)
   return m
@@ -34,19 +30,6 @@ function llenar({ armas, rig, inv }: Montaje): void {
     armas.tirarGranada(new Vector3(10 + armas.granadas.length * 3, 1.5, 20), ESTE)
   }
   inv.armas.fill(1e6)
-}
-
-const media = (armas: Armas, antes: () => void): number => {
-  const correr = (n: number) => {
-    for (let i = 0; i < n; i++) {
-      antes()
-      armas.cuadro()
-    }
-  }
-  correr(500)
-  const t = performance.now()
-  correr(PASOS)
-  return Number(((performance.now() - t) / PASOS).toFixed(4))
 }
 
 function objetos({ mundo }: Montaje): number {
@@ -87,8 +70,11 @@ export async function medir(): Promise<Record<string, number | string>> {
   const antes = objetos(m)
   mil(m)
   return {
-    'paso con las manos quietas (ms)': media(quieto.armas, () => {}),
-    'paso con 16 cargas, 8 minas y 6 granadas (ms)': media(lleno.armas, () => llenar(lleno)),
+    'paso con las manos quietas (ms)': media(PASOS, () => quieto.armas.cuadro()),
+    'paso con 16 cargas, 8 minas y 6 granadas (ms)': media(PASOS, () => {
+      llenar(lleno)
+      lleno.armas.cuadro()
+    }),
     'archivos de modelos': new Set(Object.values(MODELOS)).size,
     'cargas de modelos en 2000 disparos': cargas,
     'objetos que agregan 1000 disparos': objetos(m) - antes,

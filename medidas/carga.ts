@@ -2,6 +2,7 @@
 // bare render of the same scene; and what twenty loads in a row leave behind.
 import { fileURLToPath } from 'node:url'
 import type { Page } from 'playwright-core'
+import type { Object3D } from 'three'
 import { abrirNavegador, abrirPagina } from '../pruebas/navegador'
 import { CONSTRUIDO, PAQUETE } from '../taller/rutas.mjs'
 import { servir } from '../taller/servidor.mjs'
@@ -11,7 +12,7 @@ const VENTANA = { viewport: { width: 480, height: 270 } }
 const CARGAS = 20
 const CUADROS = 60
 
-declare const Desnudo: { GLTFLoader: new () => { loadAsync(url: string): Promise<unknown> } }
+declare const Desnudo: { GLTFLoader: new () => { loadAsync(url: string): Promise<{ scene: Object3D }> } }
 
 /** The bare model loader as one script. */
 const cargadorDesnudo = () =>
@@ -36,7 +37,7 @@ async function cargarEscenario(pagina: Page, st: string): Promise<number> {
   return pagina.evaluate(() => performance.getEntriesByName('carga')[0].duration)
 }
 
-/** The same model files through the bare loader, as many at a time as the page loads. */
+/** The same model files through the bare loader, as many at a time as the page loads, until they can be drawn. */
 const cargarDesnudo = (pagina: Page, st: string) =>
   pagina.evaluate(async id => {
     const nivel = await (await fetch(`assets/niveles/${id}/nivel.json`)).json()
@@ -44,10 +45,14 @@ const cargarDesnudo = (pagina: Page, st: string) =>
     for (const a of nivel.actores) if (a.modelo) urls.add(a.modelo)
     urls.add('personajes/orvek.glb')
     const cola = [...urls]
+    const { R, cam } = window.__qvr
     const gltf = new Desnudo.GLTFLoader()
     const inicio = performance.now()
     const obrero = async () => {
-      for (let u = cola.pop(); u; u = cola.pop()) await gltf.loadAsync(`assets/${u}`)
+      for (let u = cola.pop(); u; u = cola.pop()) {
+        const { scene } = await gltf.loadAsync(`assets/${u}`)
+        await R.compileAsync(scene, cam)
+      }
     }
     await Promise.all(Array.from({ length: 6 }, obrero))
     return performance.now() - inicio
@@ -119,7 +124,7 @@ export async function medir(): Promise<Record<string, number | string>> {
     for (let i = 1; i < CARGAS; i++) await cargarEscenario(pagina, 'salina')
     const despues = await estado()
     return {
-      'loading salina / its models alone (at most 1.3)': razones.sort((a, b) => a - b)[1],
+      'salina until one can play / its models alone (at most 1.3)': razones.sort((a, b) => a - b)[1],
       'frame in salina, ms': propios,
       'frame / bare render of the same scene': propios / desnudos,
       'draw calls in salina': llamadas,

@@ -29,6 +29,12 @@ async function abrirJuego(navegador: Browser, sitio: string): Promise<Lado['pagi
   })
   // Long enough for the last picture of the loading screen and the stage's name.
   await pagina.waitForTimeout(6000)
+  // On a slow machine the game would draw fewer pixels than the bare page.
+  await pagina.evaluate(() => {
+    const { R } = window.__qvr
+    R.setPixelRatio(1)
+    R.setPixelRatio = () => {}
+  })
   return pagina
 }
 

@@ -7,17 +7,18 @@ import { CONSTRUIDO, PAQUETE } from '../taller/rutas.mjs'
 import { servir } from '../taller/servidor.mjs'
 import { comoScript } from './pagina/armar'
 import type * as Modulo from './pagina/dibujo'
+import { mediana } from './pagina/turnos'
 
 declare const ModuloDibujo: typeof Modulo
 declare const __rendInfo: () => { ms: number; msPersonajes: number; atlas: { w: number; h: number }[] }
 
-const CUADROS = 100
+const CUADROS = 20
+const RONDAS = 6
 
 /** Median processor time of one drawing, ms; the graphics card's work is waited for outside the clock. */
 const tiempoDeDibujo = (pagina: Page) =>
   pagina.evaluate(n => {
     const { R, cam, escena } = window.__qvr
-    R.setAnimationLoop(null)
     const c = cam.clone()
     c.position.set(8, 55, 60)
     c.lookAt(0, 0, 0)
@@ -39,11 +40,21 @@ async function enSalina(navegador: Browser, sitio: string, rend: 0 | 1) {
   const sombras = await llamadasDeSombras(quieta.pagina)
   const { llamadas } = await fotografiar(quieta.pagina, [8, 55, 60], [0, 0, 0])
   await quieta.cerrar()
-  const viva = await abrirCongelada(navegador, url, { gente: 12, congelar: false })
-  const ms = await tiempoDeDibujo(viva.pagina)
-  const { ms: union, msPersonajes, atlas } = await viva.pagina.evaluate(() => __rendInfo())
-  await viva.cerrar()
-  return { llamadas, sombras, ms, union, msPersonajes, atlas }
+  const { pagina, cerrar } = await abrirCongelada(navegador, url, { gente: 12, congelar: false })
+  await pagina.evaluate(() => window.__qvr.R.setAnimationLoop(null))
+  const { ms: union, msPersonajes, atlas } = await pagina.evaluate(() => __rendInfo())
+  return { llamadas, sombras, union, msPersonajes, atlas, pagina, cerrar }
+}
+
+/** Both draw in turns, so that they meet the same machine; the first round only warms them up. */
+async function alternar(paginas: readonly Page[]): Promise<number[]> {
+  const tiempos = paginas.map((): number[] => [])
+  for (let r = 0; r <= RONDAS; r++)
+    for (const [i, pagina] of paginas.entries()) {
+      const ms = await tiempoDeDibujo(pagina)
+      if (r) tiempos[i].push(ms)
+    }
+  return tiempos.map(mediana)
 }
 
 /** The component alone, as one script. */
@@ -55,6 +66,9 @@ export async function medir(): Promise<Record<string, number | string>> {
   try {
     const sin = await enSalina(navegador, servidor.url, 0)
     const con = await enSalina(navegador, servidor.url, 1)
+    const [msSin, msCon] = await alternar([sin.pagina, con.pagina])
+    await sin.cerrar()
+    await con.cerrar()
     const { pagina } = await abrirPagina(navegador, 'about:blank')
     await pagina.addScriptTag({ content: await guion() })
     const union: Record<string, number> = {}
@@ -66,8 +80,8 @@ export async function medir(): Promise<Record<string, number | string>> {
     return {
       'draw calls without': `${sin.llamadas} + ${sin.sombras} for shadows`,
       'draw calls with (at most 100)': `${con.llamadas} + ${con.sombras} for shadows`,
-      'processor time of a drawing without (ms)': sin.ms,
-      'processor time of a drawing with (ms)': con.ms,
+      'processor time of a drawing without (ms)': msSin,
+      'processor time of a drawing with (ms)': msCon,
       'merging all of the stage (ms)': con.union,
       'preparing its characters (ms)': con.msPersonajes,
       'atlases of the last twelve models (MB)': con.atlas.reduce((s, a) => s + a.w * a.h * 4, 0) / 1e6,

@@ -1,6 +1,7 @@
 // Cost of a stage's moving parts in one frame: 40 doors and 10 lifts at rest, with the player and 12 guards
 // about, and the same while all of them move.
 import { Maqueta } from '../visor/dinamicos/maqueta'
+import { media } from './comun/reglas'
 
 const CUADROS = 20_000
 
@@ -14,18 +15,11 @@ function escenario(): Maqueta {
 }
 
 /** Mean of a frame at 60 a second, ms. */
-function medirCuadro(m: Maqueta, cada = () => {}): number {
-  const correr = (n: number) => {
-    for (let i = 0; i < n; i++) {
-      cada()
-      m.cuadro(1 / 60)
-    }
-  }
-  correr(2000)
-  const t = performance.now()
-  correr(CUADROS)
-  return Number(((performance.now() - t) / CUADROS).toFixed(5))
-}
+const medirCuadro = (m: Maqueta, cada = () => {}): number =>
+  media(CUADROS, () => {
+    cada()
+    m.cuadro(1 / 60)
+  })
 
 export async function medir(): Promise<Record<string, number | string>> {
   const quieto = escenario()

@@ -3,16 +3,15 @@
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
-import { abrirNavegador, TELEFONO } from '../pruebas/navegador'
+import { TELEFONO } from '../pruebas/navegador'
 import { PAQUETE } from '../taller/rutas.mjs'
 import { BLOQUE, CAMARA } from '../visor/demo/datos'
 import { cabecera, codificar } from '../visor/demo/maqueta'
-import { comoScript } from './pagina/armar'
+import { conModulos } from './comun/paginas'
 import type * as Modulo from './pagina/escenas'
 
 declare const ModuloEscenas: typeof Modulo
 
-const DIRECCION = 'http://localhost/'
 const HUESOS = 16
 const BLOQUE_MODELO = BLOQUE.huesos + 3 * HUESOS
 /** Ten minutes of 30 frames a second. */
@@ -102,24 +101,15 @@ const medirEscena = (pagina: Page, sector: number) =>
   }, sector)
 
 export async function medir(): Promise<Record<string, number | string>> {
-  const codigo = await comoScript(new URL('./pagina/escenas.ts', import.meta.url).pathname, 'ModuloEscenas')
   const escenas = new Map(CASOS.map(c => [String(c.sector), archivos(c)]))
-  const navegador = await abrirNavegador()
-  try {
-    const pagina = await navegador.newPage(TELEFONO)
-    await pagina.route(`${DIRECCION}**`, async ruta => {
-      const { pathname } = new URL(ruta.request().url())
-      const [, sector, archivo] = /demos\/(\d+)\/(.+)/.exec(pathname) ?? []
-      const escena = escenas.get(sector)
-      if (escena && archivo === 'demo.json') return ruta.fulfill({ json: escena.demo })
-      if (escena) return ruta.fulfill({ body: Buffer.from(escena.cuadros) })
-      if (pathname === '/') return ruta.fulfill({ contentType: 'text/html', body: '<body>' })
-      const leido = await readFile(join(PAQUETE, pathname.replace('/assets/', ''))).catch(() => null)
-      return leido ? ruta.fulfill({ body: leido }) : ruta.fulfill({ status: 404 })
-    })
-    await pagina.goto(DIRECCION)
-    await pagina.evaluate('globalThis.__name = f => f')
-    await pagina.addScriptTag({ content: codigo })
+  const leer = async (ruta: string) => {
+    const [, sector, archivo] = /demos\/(\d+)\/(.+)/.exec(ruta) ?? []
+    const escena = escenas.get(sector)
+    if (!escena) return readFile(join(PAQUETE, ruta)).catch(() => null)
+    return archivo === 'demo.json' ? Buffer.from(JSON.stringify(escena.demo)) : escena.cuadros
+  }
+  const modulos = { ModuloEscenas: 'medidas/pagina/escenas.ts' }
+  return conModulos({ modulos, leer, opciones: TELEFONO }, async pagina => {
     const r: Record<string, number | string> = {}
     // The first scene brings the models and their shaders.
     await medirEscena(pagina, CASOS[0].sector)
@@ -133,7 +123,5 @@ export async function medir(): Promise<Record<string, number | string>> {
       r[`${caso}: ms sin turno para la página, lo más`] = quieta
     }
     return r
-  } finally {
-    await navegador.close()
-  }
+  })
 }

@@ -4,6 +4,7 @@ import { Mesh } from 'three'
 import type { Actor, Nivel, Opciones, Punto3 } from '../visor/comun/tipos_nivel'
 import { cuadriculaZonas, guardiaPrueba, juegoPrueba, pared, suelo, zqc } from '../visor/juego/maqueta'
 import { type ContextoZako, crearZako, Zako, zakosAlEntrar, zakosDe } from '../visor/zako'
+import { media } from './comun/reglas'
 
 const COLUMNAS = 12
 const FILAS = 10
@@ -86,16 +87,10 @@ async function medirPaso(cuantos: number, pelea: boolean): Promise<number> {
   const mgr = zakosDe(juego)
   // Motions belong to drawing.
   if (mgr) mgr.animar = () => {}
-  const pasos = (n: number) => {
-    for (let i = 0; i < n; i++) {
-      if (pelea) juego.alertaExterna(255)
-      juego.cuadro()
-    }
-  }
-  pasos(300)
-  const t = performance.now()
-  pasos(PASOS)
-  return (performance.now() - t) / PASOS
+  return media(PASOS, () => {
+    if (pelea) juego.alertaExterna(255)
+    juego.cuadro()
+  })
 }
 
 export async function medir(): Promise<Record<string, number | string>> {

@@ -2,18 +2,12 @@
 // walls on the radar and in an alert; and how many frames redraw the headset's strip.
 import { hud } from '../muestra/hud'
 import { Paquete } from '../muestra/paquete'
-import { abrirNavegador, TELEFONO } from '../pruebas/navegador'
 import type * as Modulo from '../visor/hud'
-import { comoScript } from './pagina/armar'
+import { conModulos } from './comun/paginas'
 
 declare const ModuloHud: typeof Modulo
 
 const CUADROS = 300
-const DIRECCION = 'http://localhost/'
-const PAGINA = '<meta name="viewport" content="width=device-width"><body>'
-
-/** The component alone, as one script. */
-const guion = () => comoScript(new URL('../visor/hud/index.ts', import.meta.url).pathname, 'ModuloHud')
 
 /** Runs in the page: mean milliseconds of a frame, and redraws of the strip. */
 async function medirEnPagina(op: {
@@ -54,20 +48,8 @@ async function medirEnPagina(op: {
 export async function medir(): Promise<Record<string, number | string>> {
   const paquete = new Paquete()
   hud(paquete)
-  const codigo = await guion()
-  const navegador = await abrirNavegador()
-  try {
-    const pagina = await navegador.newPage({ ...TELEFONO, deviceScaleFactor: 3 })
-    await pagina.route(`${DIRECCION}**`, ruta => {
-      const archivo = paquete.leer(new URL(ruta.request().url()).pathname.replace('/assets/', ''))
-      return archivo
-        ? ruta.fulfill({ body: Buffer.from(archivo) })
-        : ruta.fulfill({ contentType: 'text/html', body: PAGINA })
-    })
-    await pagina.goto(DIRECCION)
-    // The loader that runs this file names functions through a helper that the page lacks.
-    await pagina.evaluate('globalThis.__name = f => f')
-    await pagina.addScriptTag({ content: codigo })
+  const modulos = { ModuloHud: 'visor/hud/index.ts' }
+  return conModulos({ modulos, leer: ruta => paquete.leer(ruta) }, async pagina => {
     const casos = { 'radar, 50 muros': [50, 0], 'radar, 1500 muros': [1500, 0], alerta: [1500, 1] } as const
     const r: Record<string, number | string> = {}
     for (const [nombre, [muros, modo]] of Object.entries(casos)) {
@@ -76,7 +58,5 @@ export async function medir(): Promise<Record<string, number | string>> {
       r[`${nombre}: franjas redibujadas en ${CUADROS} cuadros`] = franjas
     }
     return r
-  } finally {
-    await navegador.close()
-  }
+  })
 }

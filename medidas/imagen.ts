@@ -1,10 +1,9 @@
 // What the picture's looks cost: a frame of the salt works with each screen filter, on a phone's canvas and on a
 // desktop's, and with the modern light. The graphics card's work is waited for, so a frame counts whole.
 import type { Browser, Page } from 'playwright-core'
-import { abrirNavegador, abrirPagina, ESCRITORIO, TELEFONO } from '../pruebas/navegador'
-import { CONSTRUIDO, PAQUETE } from '../taller/rutas.mjs'
-import { servir } from '../taller/servidor.mjs'
+import { abrirPagina, ESCRITORIO, TELEFONO } from '../pruebas/navegador'
 import type { FiltroPantalla } from '../visor/filtro_pantalla'
+import { conSitio } from './comun/paginas'
 
 declare const __qvr: Window['__qvr'] & { imagen: { filtro: FiltroPantalla } }
 
@@ -69,12 +68,10 @@ const tiempos = (pagina: Page) =>
   )
 
 export async function medir(): Promise<Record<string, number | string>> {
-  const servidor = await servir({ sitio: CONSTRUIDO, paquete: PAQUETE })
-  const navegador = await abrirNavegador()
   const salida: Record<string, number | string> = {}
-  try {
+  return conSitio(async (navegador, url) => {
     for (const lienzo of ['phone', 'desktop'] as const) {
-      const { pagina, cerrar } = await enSalina(navegador, servidor.url, lienzo)
+      const { pagina, cerrar } = await enSalina(navegador, url, lienzo)
       const t = await tiempos(pagina)
       salida[`${lienzo}: a bare frame (ms)`] = t.pelado
       for (const f of FILTROS) salida[`${lienzo}: filter "${f}" against it`] = t[f] / t.pelado
@@ -82,8 +79,5 @@ export async function medir(): Promise<Record<string, number | string>> {
       await cerrar()
     }
     return salida
-  } finally {
-    await navegador.close()
-    await servidor.cerrar()
-  }
+  })
 }

@@ -3,17 +3,12 @@
 import { hud } from '../muestra/hud'
 import { Paquete } from '../muestra/paquete'
 import { textos } from '../muestra/textos'
-import { abrirNavegador, TELEFONO } from '../pruebas/navegador'
 import type * as Modulo from '../visor/inventario'
-import { comoScript } from './pagina/armar'
+import { conModulos } from './comun/paginas'
 
 declare const ModuloInventario: typeof Modulo
 
 const CUADROS = 200
-const DIRECCION = 'http://localhost/'
-/** The component's styles aren't part of its script. */
-const PAGINA =
-  '<meta name="viewport" content="width=device-width"><style>body * { position: fixed }</style><body>'
 
 /** Runs in the page: mean milliseconds of a frame, and how many of them drew. */
 async function medirEnPagina(op: {
@@ -47,23 +42,10 @@ export async function medir(): Promise<Record<string, number | string>> {
   const paquete = new Paquete()
   hud(paquete)
   textos(paquete)
-  const codigo = await comoScript(
-    new URL('../visor/inventario/index.ts', import.meta.url).pathname,
-    'ModuloInventario',
-  )
-  const navegador = await abrirNavegador()
-  try {
-    const pagina = await navegador.newPage({ ...TELEFONO, deviceScaleFactor: 3 })
-    await pagina.route(`${DIRECCION}**`, ruta => {
-      const archivo = paquete.leer(new URL(ruta.request().url()).pathname.replace('/assets/', ''))
-      return archivo
-        ? ruta.fulfill({ body: Buffer.from(archivo) })
-        : ruta.fulfill({ contentType: 'text/html', body: PAGINA })
-    })
-    await pagina.goto(DIRECCION)
-    // The loader that runs this file names functions through a helper that the page lacks.
-    await pagina.evaluate('globalThis.__name = f => f')
-    await pagina.addScriptTag({ content: codigo })
+  const modulos = { ModuloInventario: 'visor/inventario/index.ts' }
+  return conModulos({ modulos, leer: ruta => paquete.leer(ruta) }, async pagina => {
+    // The component's styles aren't part of its script.
+    await pagina.addStyleTag({ content: 'body * { position: fixed }' })
     const casos = {
       'cajas cerradas': { menu: -1, gira: false },
       'menú abierto, quieto': { menu: 1, gira: false },
@@ -76,7 +58,5 @@ export async function medir(): Promise<Record<string, number | string>> {
       r[`${nombre}: dibujos en ${CUADROS} cuadros`] = dibujos
     }
     return r
-  } finally {
-    await navegador.close()
-  }
+  })
 }

@@ -3,22 +3,14 @@
 import { Vector3 } from 'three'
 import { type MontajeJefes, montarJefes } from '../visor/jefes/maqueta'
 import type { Guardia } from '../visor/juego'
-import { guardiaPrueba, pared, suelo, zqc } from '../visor/juego/maqueta'
+import { guardiaPrueba } from '../visor/juego/maqueta'
+import { media, patio } from './comun/reglas'
 
 const PASOS = 4000
 const RAYOS = 2000
 const LADO = 60
 
-const hz = zqc({
-  paredes: Array.from({ length: 600 }, (_, i) => {
-    const [x, z] = [(i % 30) * 2, Math.floor(i / 30) * 3]
-    return i % 2 ? pared(x, z, x + 0.8, z) : pared(x, z, x, z + 0.8)
-  }),
-  pisos: Array.from({ length: 100 }, (_, i) => {
-    const [x, z] = [(i % 10) * 6, Math.floor(i / 10) * 6]
-    return suelo(x, z, x + 6, z + 6)
-  }),
-})
+const hz = patio()
 
 async function montar(cuantos: number, guardias: Guardia[] = []): Promise<MontajeJefes> {
   const m = montarJefes({ hz, guardias })
@@ -28,13 +20,6 @@ async function montar(cuantos: number, guardias: Guardia[] = []): Promise<Montaj
     j.mov.set(i * 2500 + 1000, 0, 40_000)
   }
   return m
-}
-
-const media = (n: number, fn: () => void): number => {
-  for (let i = 0; i < n / 8; i++) fn()
-  const t = performance.now()
-  for (let i = 0; i < n; i++) fn()
-  return (performance.now() - t) / n
 }
 
 function objetos({ mundo }: MontajeJefes): number {

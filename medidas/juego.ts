@@ -1,4 +1,6 @@
 // Cost of one step of the game rules with 5, 20 and 60 guards in a large stage: 1,500 walls, 120 zones.
+import type { Object3D } from 'three'
+import { FPS } from '../visor/comun/unidades'
 import { cuadriculaZonas, guardiaPrueba, juegoPrueba, pared, suelo, zqc } from '../visor/juego/maqueta'
 
 const COLUMNAS = 12
@@ -23,25 +25,48 @@ function escenario() {
   return zqc({ paredes, pisos, zonas: cuadriculaZonas(COLUMNAS, FILAS, LADO) })
 }
 
-/** Mean of a step in ms. In the alert every guard hunts the player. */
-function medirPaso(cuantos: number, alerta: boolean): number {
+/** The player runs in a wide loop through all rooms, 0.12 m a step. */
+function correr({ position: p }: Object3D, n: number): void {
+  const a = n * 0.006
+  p.set(30 + 24 * Math.sin(a), 0, 25 + 19 * Math.sin(a * 0.7))
+}
+
+interface Medido {
+  /** Mean of a step. */
+  ms: number
+  /** What a guard walks in a second. */
+  metros: number
+}
+
+/** In the alert every guard hunts the player, who never stands still. */
+function medirPaso(cuantos: number, alerta: boolean): Medido {
   const guardias = Array.from({ length: cuantos }, (_, i) => {
     const x = (i % COLUMNAS) * LADO + 3
     const z = (Math.floor(i / COLUMNAS) % FILAS) * LADO + 3
     return guardiaPrueba([{ p: [x, z] }, { p: [(x + 17) % 55, z] }, { p: [x, (z + 13) % 45] }])
   })
   const juego = juegoPrueba(escenario(), guardias)
-  juego.ctx.rig.position.set(32, 0, 27)
+  let metros = 0
+  let paso = 0
+  const antes = guardias.map(g => g.o.position.clone())
   const pasos = (n: number) => {
     for (let i = 0; i < n; i++) {
+      correr(juego.ctx.rig, paso++)
+      // He must live, or the hunt is over.
+      juego.vida = 1
       if (alerta) juego.alertaExterna(255)
       juego.cuadro()
+      guardias.forEach(({ o }, k) => {
+        metros += o.position.distanceTo(antes[k])
+        antes[k].copy(o.position)
+      })
     }
   }
   pasos(300)
+  metros = 0
   const t = performance.now()
   pasos(PASOS)
-  return (performance.now() - t) / PASOS
+  return { ms: (performance.now() - t) / PASOS, metros: (metros / cuantos / PASOS) * FPS }
 }
 
 export async function medir(): Promise<Record<string, number | string>> {
@@ -49,8 +74,14 @@ export async function medir(): Promise<Record<string, number | string>> {
   // Once for the compiler.
   medirPaso(20, true)
   for (const n of [5, 20, 60]) {
-    r[`ronda, ${n} guardias (ms)`] = Number(medirPaso(n, false).toFixed(4))
-    r[`alerta, ${n} guardias (ms)`] = Number(medirPaso(n, true).toFixed(4))
+    for (const [nombre, alerta] of [
+      ['rounds', false],
+      ['hunt', true],
+    ] as const) {
+      const { ms, metros } = medirPaso(n, alerta)
+      r[`${nombre}, ${n} guards: a step (ms)`] = ms
+      r[`${nombre}, ${n} guards: each walks (m/s)`] = metros
+    }
   }
   return r
 }

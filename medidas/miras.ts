@@ -1,16 +1,11 @@
 // What the sights cost on a phone's screen: painting each one once, and how often it is painted while nobody moves;
 // what the weapon in view, its flash and its laser add to a picture; and what a hundred shots leave in the scene.
-import type { Browser } from 'playwright-core'
 import { hud } from '../muestra/hud'
 import { Paquete } from '../muestra/paquete'
-import { abrirNavegador, abrirPagina, TELEFONO } from '../pruebas/navegador'
-import { CONSTRUIDO, PAQUETE } from '../taller/rutas.mjs'
-import { servir } from '../taller/servidor.mjs'
-import { comoScript } from './pagina/armar'
+import { abrirPagina, TELEFONO } from '../pruebas/navegador'
+import { conModulos, conSitio } from './comun/paginas'
 
 type Valores = Record<string, number>
-
-const DIRECCION = 'http://localhost/'
 
 /** In a page with nothing else. The phone has 844 × 390 points, and three pixels to each. */
 const MEDIR_MIRAS = `(async () => {
@@ -47,27 +42,11 @@ const MEDIR_MIRAS = `(async () => {
   return sale
 })()`
 
-async function pintar(navegador: Browser): Promise<Valores> {
+function pintar(): Promise<Valores> {
   const paquete = new Paquete()
   hud(paquete)
-  const pagina = await navegador.newPage({ ...TELEFONO, deviceScaleFactor: 3 })
-  await pagina.route(`${DIRECCION}**`, ruta => {
-    const archivo = paquete.leer(new URL(ruta.request().url()).pathname.replace('/assets/', ''))
-    return ruta.fulfill(
-      archivo ? { body: Buffer.from(archivo) } : { contentType: 'text/html', body: '<body>' },
-    )
-  })
-  await pagina.goto(DIRECCION)
-  for (const [carpeta, nombre] of [
-    ['mira_armas', 'MirasArmas'],
-    ['mira_scope', 'MirasScope'],
-  ] as const) {
-    const entrada = new URL(`../visor/${carpeta}/index.ts`, import.meta.url).pathname
-    await pagina.addScriptTag({ content: await comoScript(entrada, nombre) })
-  }
-  const r = await pagina.evaluate<Valores>(MEDIR_MIRAS)
-  await pagina.close()
-  return r
+  const modulos = { MirasArmas: 'visor/mira_armas/index.ts', MirasScope: 'visor/mira_scope/index.ts' }
+  return conModulos({ modulos, leer: ruta => paquete.leer(ruta) }, pagina => pagina.evaluate(MEDIR_MIRAS))
 }
 
 /** What the binoculars add to a frame of a stage. */
@@ -131,11 +110,9 @@ const CIEN_TIROS = `(async () => {
 })()`
 
 export async function medir(): Promise<Valores> {
-  const servidor = await servir({ sitio: CONSTRUIDO, paquete: PAQUETE })
-  const navegador = await abrirNavegador()
-  try {
-    const miras = await pintar(navegador)
-    const { pagina } = await abrirPagina(navegador, `${servidor.url}visor/?esc=prueba`, TELEFONO)
+  const miras = await pintar()
+  return conSitio(async (navegador, url) => {
+    const { pagina } = await abrirPagina(navegador, `${url}visor/?esc=prueba`, TELEFONO)
     await pagina.waitForFunction('__qvr.juego && !__qvr.trabas.carga', null, { timeout: 90_000 })
     await pagina.evaluate('{ __qvr.inventario.darTodo(); __qvr.inventario.equiparArma(0) }')
     await pagina.waitForFunction('__qvr.armas.actual === 0')
@@ -149,8 +126,5 @@ export async function medir(): Promise<Valores> {
     const laser = await pagina.evaluate<Valores>(MEDIR_LASER)
     await pagina.keyboard.up('KeyJ')
     return { ...miras, ...barras, ...arma, ...laser, ...(await pagina.evaluate<Valores>(CIEN_TIROS)) }
-  } finally {
-    await navegador.close()
-    await servidor.cerrar()
-  }
+  })
 }

@@ -2,18 +2,14 @@
 // blood and stars add; and what a stage leaves behind when it is taken down.
 import { Mesh, type Object3D, Points, Sprite, Vector3 } from 'three'
 import type { Juego } from '../visor/juego'
-import { guardiaPrueba, juegoPrueba, pared, suelo, zqc } from '../visor/juego/maqueta'
+import { guardiaPrueba, juegoPrueba, suelo, zqc } from '../visor/juego/maqueta'
+import { media, muros } from './comun/reglas'
 
 const LADO = 60
 const PASOS = 4000
 
 /** A hall with 600 short walls, all of soft ground. */
 function montar(): Juego {
-  const paredes = Array.from({ length: 600 }, (_, i) => {
-    const x = (i % 30) * 2
-    const z = Math.floor(i / 30) * 3
-    return i % 2 ? pared(x, z, x + 0.8, z) : pared(x, z, x, z + 0.8)
-  })
   const triggers = [
     {
       tipo: 'trap',
@@ -25,7 +21,7 @@ function montar(): Juego {
     },
   ]
   const guardias = Array.from({ length: 4 }, (_, i) => guardiaPrueba([{ p: [i * 2 + 1, 1] }]))
-  const juego = juegoPrueba(zqc({ paredes, triggers, pisos: [suelo(0, 0, LADO, LADO)] }), guardias)
+  const juego = juegoPrueba(zqc({ paredes: muros(), triggers, pisos: [suelo(0, 0, LADO, LADO)] }), guardias)
   juego.ctx.mundo.add(...guardias.map(g => g.o))
   juego.ctx.rig.position.set(LADO / 2, 0, LADO / 2)
   // The guards stand far away and see nothing.
@@ -43,19 +39,6 @@ function llamadas({ ctx }: Juego): number {
     if (dibujable(o)) n++
   })
   return n
-}
-
-const media = (juego: Juego, antes: () => void): number => {
-  for (let i = 0; i < 300; i++) {
-    antes()
-    juego.cuadro()
-  }
-  const t = performance.now()
-  for (let i = 0; i < PASOS; i++) {
-    antes()
-    juego.cuadro()
-  }
-  return Number(((performance.now() - t) / PASOS).toFixed(4))
 }
 
 /** Keeps everything in the air and on the ground. */
@@ -81,8 +64,11 @@ export async function medir(): Promise<Record<string, number | string>> {
   const quieto = montar()
   const pelea = montar()
   const r: Record<string, number | string> = {
-    'paso en calma (ms)': media(quieto, () => {}),
-    'paso con 40 balas, 8 granadas y 48 huellas (ms)': media(pelea, () => pelear(pelea)),
+    'paso en calma (ms)': media(PASOS, () => quieto.cuadro()),
+    'paso con 40 balas, 8 granadas y 48 huellas (ms)': media(PASOS, () => {
+      pelear(pelea)
+      pelea.cuadro()
+    }),
   }
 
   const j = montar()

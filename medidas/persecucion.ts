@@ -19,15 +19,9 @@ import {
   T,
   V3,
 } from '../visor/jefes/persecucion/jeep_base'
+import { media } from './comun/reglas'
 
 const PASOS = 2000
-
-const media = (n: number, fn: (i: number) => void): number => {
-  for (let i = 0; i < n / 8; i++) fn(i)
-  const t = performance.now()
-  for (let i = 0; i < n; i++) fn(i)
-  return (performance.now() - t) / n
-}
 
 function llenar(cajas: number, balas: number) {
   const sis = nuevoSistema()

@@ -3,25 +3,17 @@
 import { Group, Object3D } from 'three'
 import type { Actor } from '../visor/comun/tipos_nivel'
 import { GuionVivo } from '../visor/guion_vivo'
-import { animsPrueba, juegoPrueba, pared, suelo, zqc } from '../visor/juego/maqueta'
+import { animsPrueba, juegoPrueba } from '../visor/juego/maqueta'
 import { type ContextoPersonajes, Sistema } from '../visor/personajes'
 import { cuantosPendientes } from '../visor/personajes/mensajes'
 import { Muneco } from '../visor/personajes/muneco'
+import { media, patio } from './comun/reglas'
 
 const PASOS = 4000
 const LADO = 60
 const CUADROS = 30
 
-const hz = zqc({
-  paredes: Array.from({ length: 600 }, (_, i) => {
-    const [x, z] = [(i % 30) * 2, Math.floor(i / 30) * 3]
-    return i % 2 ? pared(x, z, x + 0.8, z) : pared(x, z, x, z + 0.8)
-  }),
-  pisos: Array.from({ length: 100 }, (_, i) => {
-    const [x, z] = [(i % 10) * 6, Math.floor(i / 10) * 6]
-    return suelo(x, z, x + 6, z + 6)
-  }),
-})
+const hz = patio()
 
 /** The second motion walks at 1.2 m/s. */
 const anims = {
@@ -72,13 +64,6 @@ async function montar(cuantos: number, ctx: ContextoPersonajes = {}) {
   const sis = Sistema.de(J, { vocesSimuladas: true, ...ctx })
   for (let i = 0; i < cuantos; i++) await poner(sis, i)
   return { J, sis }
-}
-
-const media = (n: number, fn: () => void): number => {
-  for (let i = 0; i < n / 8; i++) fn()
-  const t = performance.now()
-  for (let i = 0; i < n; i++) fn()
-  return (performance.now() - t) / n
 }
 
 export async function medir(): Promise<Record<string, number | string>> {

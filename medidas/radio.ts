@@ -5,14 +5,10 @@ import { hud } from '../muestra/hud'
 import { Paquete } from '../muestra/paquete'
 import { radio } from '../muestra/radio'
 import { textos } from '../muestra/textos'
-import { abrirNavegador } from '../pruebas/navegador'
 import type * as Modulo from '../visor/vocast'
-import { comoScript } from './pagina/armar'
+import { conModulos } from './comun/paginas'
 
 declare const ModuloVocast: typeof Modulo
-
-const DIRECCION = 'http://localhost/'
-const PAGINA = '<meta name="viewport" content="width=device-width"><body>'
 
 /** Runs in the page. */
 async function medirEnPagina(): Promise<Record<string, number>> {
@@ -71,27 +67,8 @@ export async function medir(): Promise<Record<string, number | string>> {
   textos(paquete)
   salina.archivos?.(paquete)
   radio(paquete)
-  const codigo = await comoScript(
-    new URL('../visor/vocast/index.ts', import.meta.url).pathname,
-    'ModuloVocast',
+  return conModulos(
+    { modulos: { ModuloVocast: 'visor/vocast/index.ts' }, leer: ruta => paquete.leer(ruta), opciones: {} },
+    pagina => pagina.evaluate(medirEnPagina),
   )
-  const navegador = await abrirNavegador()
-  try {
-    const pagina = await navegador.newPage()
-    await pagina.route(`${DIRECCION}**`, ruta => {
-      const { pathname } = new URL(ruta.request().url())
-      const archivo = paquete.leer(pathname.replace(/^.*assets\/(vocast\/\.\.\/)?/, ''))
-      if (archivo) return ruta.fulfill({ body: Buffer.from(archivo) })
-      return pathname === '/'
-        ? ruta.fulfill({ contentType: 'text/html', body: PAGINA })
-        : ruta.fulfill({ status: 404 })
-    })
-    await pagina.goto(DIRECCION)
-    // The loader that runs this file names functions through a helper that the page lacks.
-    await pagina.evaluate('globalThis.__name = f => f')
-    await pagina.addScriptTag({ content: codigo })
-    return await pagina.evaluate(medirEnPagina)
-  } finally {
-    await navegador.close()
-  }
 }

@@ -5,6 +5,7 @@ import type { Zqc } from '../visor/comun/tipos_nivel'
 import { guardiaPrueba, pared, suelo, zqc } from '../visor/juego/maqueta'
 import type { Sensores } from '../visor/sensores'
 import { actor, montar as armar, type Montaje } from '../visor/sensores/maqueta'
+import { media } from './comun/reglas'
 
 const LADO = 60
 const TICKS = 3000
@@ -49,19 +50,12 @@ function llenar({ S }: Montaje): void {
   while (S.esq.length < 16) S.esquirlas(o.set(30000, 1000, 5000), ESTE, 1)
 }
 
-function media(m: Montaje, vuelan: boolean): number {
-  const correr = (n: number) => {
-    for (let i = 0; i < n; i++) {
-      if (vuelan) llenar(m)
-      m.juego.vida = 1
-      m.S.paso()
-    }
-  }
-  correr(500)
-  const t = performance.now()
-  correr(TICKS)
-  return (performance.now() - t) / TICKS
-}
+const medirTick = (m: Montaje, vuelan: boolean): number =>
+  media(TICKS, () => {
+    if (vuelan) llenar(m)
+    m.juego.vida = 1
+    m.S.paso()
+  })
 
 function dibujos(S: Sensores): number {
   let n = 0
@@ -95,10 +89,10 @@ export async function medir(): Promise<Record<string, number | string>> {
   luz.poner(actor('SEARCHLIGHT', { p: [0, 8000, 0], d: [512, 0, 0], t: [400, 600, 512, 4], haz: [1] }))
   luz.ticks(1)
   return {
-    'tick con 40 aparatos, 40 balas y 16 esquirlas (ms)': media(lleno, true),
-    'lo mismo entre 6000 muros en vez de 600 (ms)': media(grande, true),
-    'tick con 40 aparatos (ms)': media(montar(600), false),
-    'tick con 10 aparatos (ms)': media(montar(600, 10), false),
+    'tick con 40 aparatos, 40 balas y 16 esquirlas (ms)': medirTick(lleno, true),
+    'lo mismo entre 6000 muros en vez de 600 (ms)': medirTick(grande, true),
+    'tick con 40 aparatos (ms)': medirTick(montar(600), false),
+    'tick con 10 aparatos (ms)': medirTick(montar(600, 10), false),
     'mallas de muros construidas': lleno.S.mallas.size,
     'rayos a los muros en el vuelo de una bala': rayos(armar([0, 0, -30], { hz: sala(600) })),
     'dibujos de un reflector que alumbra a alguien': dibujos(luz.S),

@@ -4,15 +4,12 @@ import { hud } from '../muestra/hud'
 import { Paquete } from '../muestra/paquete'
 import { letrasGrandes } from '../muestra/radio/letras'
 import { titulo } from '../muestra/titulo'
-import { abrirNavegador, TELEFONO } from '../pruebas/navegador'
 import type * as Modulo from '../visor/titulo'
-import { comoScript } from './pagina/armar'
+import { conModulos } from './comun/paginas'
 
 declare const ModuloTitulo: typeof Modulo
 
 const CUADROS = 240
-const DIRECCION = 'http://localhost/'
-const PAGINA = '<meta name="viewport" content="width=device-width"><body>'
 
 /** Runs in the page: mean and worst milliseconds of a tick in each state, and the text textures made meanwhile. */
 async function medirEnPagina(cuadros: number): Promise<Record<string, number>> {
@@ -51,25 +48,8 @@ export async function medir(): Promise<Record<string, number | string>> {
   hud(paquete)
   titulo(paquete)
   paquete.escribir('hud/fuente.png', letrasGrandes())
-  const codigo = await comoScript(
-    new URL('../visor/titulo/index.ts', import.meta.url).pathname,
-    'ModuloTitulo',
+  return conModulos(
+    { modulos: { ModuloTitulo: 'visor/titulo/index.ts' }, leer: ruta => paquete.leer(ruta) },
+    pagina => pagina.evaluate(medirEnPagina, CUADROS),
   )
-  const navegador = await abrirNavegador()
-  try {
-    const pagina = await navegador.newPage({ ...TELEFONO, deviceScaleFactor: 3 })
-    await pagina.route(`${DIRECCION}**`, ruta => {
-      const archivo = paquete.leer(new URL(ruta.request().url()).pathname.replace('/assets/', ''))
-      return archivo
-        ? ruta.fulfill({ body: Buffer.from(archivo) })
-        : ruta.fulfill({ contentType: 'text/html', body: PAGINA })
-    })
-    await pagina.goto(DIRECCION)
-    // The loader that runs this file names functions through a helper that the page lacks.
-    await pagina.evaluate('globalThis.__name = f => f')
-    await pagina.addScriptTag({ content: codigo })
-    return await pagina.evaluate(medirEnPagina, CUADROS)
-  } finally {
-    await navegador.close()
-  }
 }

@@ -2,11 +2,10 @@
 // that they add to a stage.
 
 import { abrirCongelada, fotografiar, type Punto } from '../pruebas/congelada'
-import { abrirNavegador } from '../pruebas/navegador'
-import { CONSTRUIDO, PAQUETE } from '../taller/rutas.mjs'
-import { servir } from '../taller/servidor.mjs'
 import { actorPrueba, Maqueta } from '../visor/actores_extra/maqueta'
 import type { Actor, Punto3 } from '../visor/comun/tipos_nivel'
+import { conSitio } from './comun/paginas'
+import { media } from './comun/reglas'
 
 const TIPOS = ['GLASS', 'CHAIR', 'MONITOR1', 'DRUMCAN', 'TEXTURE'] as const
 const CIEN = 100
@@ -23,21 +22,14 @@ const actores = (foto: number, y = 0): Actor[] =>
     })
   })
 
-const medir1 = (n: number, fn: () => void): number => {
-  for (let i = 0; i < n / 10; i++) fn()
-  const t = performance.now()
-  for (let i = 0; i < n; i++) fn()
-  return Number(((performance.now() - t) / n).toFixed(5))
-}
-
 async function ticks(): Promise<Record<string, number>> {
   const m = new Maqueta()
   await Promise.all(actores(0).map(a => m.E.crear(a)))
-  const reposo = medir1(TICS, () => m.ticks())
-  const bala = medir1(TICS, () => void m.E.golpeBala(m.din.cam.position.setY(30), m.din.cam.up))
+  const reposo = media(TICS, () => m.ticks())
+  const bala = media(TICS, () => void m.E.golpeBala(m.din.cam.position.setY(30), m.din.cam.up))
   for (const a of actores(0)) m.E.mensaje(a.nombre, [0xbcd2, 'a'.charCodeAt(0)])
   for (const b of [...m.E.blancos]) b.alGolpe(2, m.din.cam.up.clone(), b.centro.clone())
-  const rotos = medir1(60, () => m.ticks())
+  const rotos = media(60, () => m.ticks())
   m.E.destruir()
   return {
     'tick of 100 at rest (ms)': reposo,
@@ -47,10 +39,8 @@ async function ticks(): Promise<Record<string, number>> {
 }
 
 async function dibujos(): Promise<Record<string, number>> {
-  const servidor = await servir({ sitio: CONSTRUIDO, paquete: PAQUETE })
-  const navegador = await abrirNavegador()
-  try {
-    const { pagina } = await abrirCongelada(navegador, `${servidor.url}visor/?esc=prueba`)
+  return conSitio(async (navegador, url) => {
+    const { pagina } = await abrirCongelada(navegador, `${url}visor/?esc=prueba`)
     const [ojo, mira]: [Punto, Punto] = [
       [0, 60, 30],
       [0, 0, 0],
@@ -67,10 +57,7 @@ async function dibujos(): Promise<Record<string, number>> {
       'with 100 props more': con,
       'textures that they share': texturas,
     }
-  } finally {
-    await navegador.close()
-    await servidor.cerrar()
-  }
+  })
 }
 
 export const medir = async (): Promise<Record<string, number>> => ({

@@ -1,11 +1,10 @@
 // What a busy stage costs: 24 birds, 48 footprints, 8 glows and 16 pools, in ticks and in draw calls.
 import { Object3D, Vector3 } from 'three'
 import { abrirCongelada, fotografiar, type Punto } from '../pruebas/congelada'
-import { abrirNavegador } from '../pruebas/navegador'
-import { CONSTRUIDO, PAQUETE } from '../taller/rutas.mjs'
-import { servir } from '../taller/servidor.mjs'
 import { actorPrueba, Maqueta } from '../visor/actores_extra/maqueta'
 import type { Actor, Punto3, Zqc } from '../visor/comun/tipos_nivel'
+import { conSitio } from './comun/paginas'
+import { media } from './comun/reglas'
 
 const TICS = 3000
 
@@ -34,12 +33,7 @@ const BLANDO: Zqc = {
   rutas: [],
 }
 
-function tic(m: Maqueta): number {
-  for (let i = 0; i < TICS / 10; i++) m.ticks()
-  const t = performance.now()
-  for (let i = 0; i < TICS; i++) m.ticks()
-  return Number(((performance.now() - t) / TICS).toFixed(4))
-}
+const tic = (m: Maqueta): number => media(TICS, () => m.ticks())
 
 async function ticks(): Promise<Record<string, number>> {
   const m = new Maqueta()
@@ -78,10 +72,8 @@ async function ticks(): Promise<Record<string, number>> {
 }
 
 async function dibujos(): Promise<Record<string, number>> {
-  const servidor = await servir({ sitio: CONSTRUIDO, paquete: PAQUETE })
-  const navegador = await abrirNavegador()
-  try {
-    const { pagina } = await abrirCongelada(navegador, `${servidor.url}visor/?esc=prueba`)
+  return conSitio(async (navegador, url) => {
+    const { pagina } = await abrirCongelada(navegador, `${url}visor/?esc=prueba`)
     const [ojo, mira]: [Punto, Punto] = [
       [0, 30, 18],
       [0, 0, 0],
@@ -107,10 +99,7 @@ async function dibujos(): Promise<Record<string, number>> {
       'of 48 footprints': huellas - quietos,
       'of 24 birds': (await llamadas()) - huellas,
     }
-  } finally {
-    await navegador.close()
-    await servidor.cerrar()
-  }
+  })
 }
 
 export const medir = async (): Promise<Record<string, number>> => ({

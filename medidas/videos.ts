@@ -1,9 +1,7 @@
 // What recording costs while a scene plays; how soon a video starts; and that ten videos leave memory where one left it.
 import type { Page } from 'playwright-core'
-import { abrirNavegador } from '../pruebas/navegador'
-import { CONSTRUIDO, PAQUETE } from '../taller/rutas.mjs'
-import { servir } from '../taller/servidor.mjs'
 import { strcode } from '../visor/comun/hash'
+import { conSitio } from './comun/paginas'
 
 const VIDEO = strcode('AMANECER')
 const ESCENA = 152
@@ -41,9 +39,7 @@ const empezarVideo = (pagina: Page): Promise<number> =>
   })`)
 
 export async function medir(): Promise<Record<string, number | string>> {
-  const servidor = await servir({ sitio: CONSTRUIDO, paquete: PAQUETE })
-  const navegador = await abrirNavegador()
-  try {
+  return conSitio(async (navegador, url) => {
     const pagina = await navegador.newPage({ viewport: { width: 640, height: 360 } })
     const hasta = (que: string) =>
       pagina.waitForFunction(`window.__qvr && (${que})`, null, { timeout: 90_000 })
@@ -53,7 +49,7 @@ export async function medir(): Promise<Record<string, number | string>> {
         await pagina.waitForTimeout(500)
       }
     }
-    await pagina.goto(`${servidor.url}visor/?esc=valle&escenas`)
+    await pagina.goto(`${url}visor/?esc=valle&escenas`)
     await hasta('__qvr.demo.ocupada && !__qvr.trabas.carga')
     await saltar('__qvr.movie.activo')
     await pagina.evaluate('__qvr.movie.cortar()')
@@ -78,8 +74,5 @@ export async function medir(): Promise<Record<string, number | string>> {
     r['video: ms hasta que se mueve, lo más'] = Math.max(...arranques)
     r['MB de más tras diez videos'] = (await memoria()) - antes
     return r
-  } finally {
-    await navegador.close()
-    await servidor.cerrar()
-  }
+  })
 }

@@ -2,14 +2,13 @@
 // that come and go leave nothing of it.
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { elegirEscenario, enEscenario } from './navegador'
 import { abrirVisor } from './sitio'
 
 const VENTANA = { viewport: { width: 320, height: 180 } }
 const CAZA = '__qvr.jefes.lista.find(j => j.caza).caza'
 const hasta = (pagina: Page, que: string) =>
   pagina.waitForFunction(`window.__qvr && (${que})`, null, { timeout: 90_000, polling: 30 })
-const enEscenario = (pagina: Page, st: string) =>
-  hasta(pagina, `__qvr.nivel?.id === '${st}' && !__qvr.trabas.carga`)
 
 test('a sack stops the truck that aims, and the end of the road leads home', async () => {
   const { pagina, errores, cerrar } = await abrirVisor('?esc=camino', VENTANA)
@@ -36,13 +35,7 @@ test('ten changes of stage leave nothing of the chase', async () => {
   await enEscenario(pagina, 'prueba')
   const vuelta = async () => {
     for (const st of ['camino', 'prueba']) {
-      await pagina.evaluate(id => {
-        const sel = document.getElementById('esc-sel')
-        if (!(sel instanceof HTMLSelectElement)) throw new Error('no stage selector')
-        if (![...sel.options].some(o => o.value === id)) sel.add(new Option(id, id))
-        sel.value = id
-        sel.dispatchEvent(new Event('change'))
-      }, st)
+      await elegirEscenario(pagina, st)
       await enEscenario(pagina, st)
       if (st === 'camino') await hasta(pagina, `${CAZA}.camion && __qvr.jefes.frame > 90`)
     }

@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { LLEGADAS } from '../muestra/escenarios/llegadas'
-import { lugarDeBandera } from '../muestra/guion/banderas'
+import { bandera } from '../muestra/radio/etapa'
 import { strcode } from '../visor/comun/hash'
 import { empezarDeNuevo } from './navegador'
 import { abrirEscenario } from './sitio'
@@ -21,12 +21,10 @@ const hasta = (condicion: string) =>
 /** Odrel is beaten, and Orvek comes out of his door. */
 async function bajarDeLaCima(): Promise<void> {
   ;({ pagina, errores } = await abrirEscenario('prueba', CHICA))
-  const bit = lugarDeBandera('cima.odrel.odrelVencido', ['torre', 'cuenta'])
-  const bandera = `$f:G${(bit >> 3).toString(16).padStart(4, '0')}.${bit & 7}`
   const { p, rumbo, mapa = '' } = LLEGADAS.torreArriba
   const info = { p: [p[0] * 1000, p[1] * 1000 + 1100, p[2] * 1000], rot: rumbo, m: strcode(mapa) }
   await pagina.evaluate(`{
-    __qvr.guion.op.varsEntrada = (st, vars) => vars.set('${bandera}', 1)
+    __qvr.guion.op.varsEntrada = (st, vars) => vars.set('${bandera('cima.odrel.odrelVencido').var}', 1)
     __qvr.guion.op.cargar('torre', ${JSON.stringify(info)})
   }`)
   await hasta(`__qvr.nivel.id === 'torre' && !__qvr.trabas.carga && ${RELOJ}?.listo`)

@@ -1,7 +1,7 @@
 // The foreman's fight with real keys: won with his own valves, ended with a word, and lost to his steam.
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { lugarDeBandera } from '../muestra/guion/banderas'
+import { bandera } from '../muestra/radio/etapa'
 import { empezarDeNuevo } from './navegador'
 import { abrirVisor } from './sitio'
 
@@ -14,11 +14,7 @@ let errores: string[]
 const hasta = (condicion: string) =>
   pagina.waitForFunction(condicion, null, { timeout: 90_000, polling: 'raf' })
 
-const variable = (bandera: string) => {
-  const bit = lugarDeBandera(bandera, ['', ''])
-  return `$f:G${(bit >> 3).toString(16).padStart(4, '0')}.${bit & 7}`
-}
-const bandera = (nombre: string) => pagina.evaluate<number>(`__qvr.guion.vars.get('${variable(nombre)}')`)
+const leer = (nombre: string) => pagina.evaluate<number>(`__qvr.guion.vars.get('${bandera(nombre).var}')`)
 
 async function entrar(): Promise<void> {
   ;({ pagina, errores } = await abrirVisor('?esc=cima', CHICA))
@@ -55,8 +51,10 @@ async function girar(rueda: string): Promise<void> {
   }`)
   await poner(x, 0, z, yaw)
   await hasta("__qvr.guion.adentro.get(0x21ca)?.size > 0 && !document.getElementById('pista').hidden")
-  await pagina.keyboard.press('KeyG')
+  // Held until it works: between two slow frames a short press would be lost.
+  await pagina.keyboard.down('KeyG')
   await hasta(`odrel.lucha.vida < ${vida} || odrel.lucha.rejas.some(b => b.ajena && b.estado !== 'quieta')`)
+  await pagina.keyboard.up('KeyG')
 }
 
 const cancion = () =>
@@ -68,7 +66,7 @@ const cancion = () =>
 test('his own valves beat him; then the way down is open', { timeout: 300_000 }, async () => {
   await entrar()
   await empezar()
-  expect(await bandera('cima.radio.acosado')).toBe(1)
+  expect(await leer('cima.radio.acosado')).toBe(1)
   expect(await cancion()).toBe(3)
   for (const fase of [1, 1, 2, 2]) {
     await adelante(`odrel.fase === ${fase} && odrel.lucha.viva >= 0`)
@@ -88,9 +86,9 @@ test('his own valves beat him; then the way down is open', { timeout: 300_000 },
   }
   await adelante('odrel.fase === 4 && odrel.mgr.ganado')
   await hasta('!__qvr.demo?.ocupada')
-  expect(await bandera('cima.odrel.odrelVencido')).toBe(1)
-  expect(await bandera('cima.odrel.odrelHablado')).toBe(0)
-  expect(await bandera('cima.radio.acosado')).toBe(0)
+  expect(await leer('cima.odrel.odrelVencido')).toBe(1)
+  expect(await leer('cima.odrel.odrelHablado')).toBe(0)
+  expect(await leer('cima.radio.acosado')).toBe(0)
 
   await poner(0, 0, 9.4, Math.PI)
   await pagina.keyboard.down('KeyW')
@@ -104,7 +102,7 @@ test('who has the ledger and goes up to him on his knees ends it with a word', {
   timeout: 200_000,
 }, async () => {
   await entrar()
-  await pagina.evaluate(`__qvr.guion.vars.set('${variable('torre.libro.tomado')}', 1)`)
+  await pagina.evaluate(`__qvr.guion.vars.set('${bandera('torre.libro.tomado').var}', 1)`)
   await empezar()
   await adelante('odrel.lucha.viva >= 0')
   await girar('odrel.lucha.viva')
@@ -112,8 +110,8 @@ test('who has the ledger and goes up to him on his knees ends it with a word', {
   await poner(1, 2.2, -7.6)
   await hasta('odrel.fase === 5')
   await adelante('odrel.mgr.ganado')
-  expect(await bandera('cima.odrel.odrelHablado')).toBe(1)
-  expect(await bandera('cima.odrel.odrelVencido')).toBe(1)
+  expect(await leer('cima.odrel.odrelHablado')).toBe(1)
+  expect(await leer('cima.odrel.odrelVencido')).toBe(1)
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
   await pagina.context().close()
 })

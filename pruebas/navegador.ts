@@ -46,6 +46,22 @@ const LIGERO = `{
   }, 50)
 }`
 
+/** Asks for another stage, as the menu does. It may be one that the menu doesn't offer. */
+export const elegirEscenario = (pagina: Page, st: string) =>
+  pagina.evaluate(id => {
+    const sel = document.getElementById('esc-sel')
+    if (!(sel instanceof HTMLSelectElement)) throw new Error('no stage selector')
+    if (![...sel.options].some(o => o.value === id)) sel.add(new Option(id, id))
+    sel.value = id
+    sel.dispatchEvent(new Event('change'))
+  }, st)
+
+/** Waits until that stage has loaded. */
+export const enEscenario = (pagina: Page, st: string) =>
+  pagina.waitForFunction(id => window.__qvr?.nivel?.id === id && !window.__qvr.trabas.carga, st, {
+    timeout: 90_000,
+  })
+
 /** After a death: presses the key until the screen has written its choices and takes it, then waits for the stage. */
 export async function empezarDeNuevo(pagina: Page): Promise<void> {
   while (await pagina.evaluate('!!__qvr.juego?.muerto && !__qvr.trabas.cambiando')) {

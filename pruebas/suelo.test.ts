@@ -1,24 +1,10 @@
 // The ground: stages load one after the other, what is missing is named and played without, a stage that can't
 // be loaded ends in a message with a retry, and nothing stays behind.
-import type { Page } from 'playwright-core'
 import { expect, inject, test } from 'vitest'
+import { elegirEscenario, enEscenario } from './navegador'
 import { abrirVisor, navegador } from './sitio'
 
 const VENTANA = { viewport: { width: 320, height: 180 } }
-
-const enEscenario = (pagina: Page, st: string) =>
-  pagina.waitForFunction(id => window.__qvr?.nivel?.id === id && !window.__qvr.trabas.carga, st, {
-    timeout: 60_000,
-  })
-
-const elegir = (pagina: Page, st: string) =>
-  pagina.evaluate(id => {
-    const sel = document.getElementById('esc-sel')
-    if (!(sel instanceof HTMLSelectElement)) throw new Error('no stage selector')
-    if (![...sel.options].some(o => o.value === id)) sel.add(new Option(id, id))
-    sel.value = id
-    sel.dispatchEvent(new Event('change'))
-  }, st)
 
 test('a stage that is not there ends in a message, and the next one loads as usual', async () => {
   const { pagina, cerrar } = await abrirVisor('?esc=no_hay', VENTANA)
@@ -28,7 +14,7 @@ test('a stage that is not there ends in a message, and the next one loads as usu
   await reintentar.click()
   await reintentar.waitFor()
   await pagina.getByRole('button', { name: 'Close', exact: true }).click()
-  await elegir(pagina, 'prueba')
+  await elegirEscenario(pagina, 'prueba')
   await enEscenario(pagina, 'prueba')
   await cerrar()
 })
@@ -54,9 +40,9 @@ test('a piece and a collision file that fail are named, and the stage plays on w
 test('a newer request stops an older one, and loads leave nothing behind', async () => {
   const { pagina, errores, cerrar } = await abrirVisor('?esc=mudanza', VENTANA)
   await enEscenario(pagina, 'mudanza')
-  await elegir(pagina, 'salina')
+  await elegirEscenario(pagina, 'salina')
   await pagina.waitForTimeout(150)
-  await elegir(pagina, 'prueba')
+  await elegirEscenario(pagina, 'prueba')
   await enEscenario(pagina, 'prueba')
 
   const cdp = await pagina.context().newCDPSession(pagina)
@@ -73,7 +59,7 @@ test('a newer request stops an older one, and loads leave nothing behind', async
   }
   const vuelta = async () => {
     for (const st of ['mudanza', 'prueba']) {
-      await elegir(pagina, st)
+      await elegirEscenario(pagina, st)
       await enEscenario(pagina, st)
     }
     // A few frames, so that everything has been drawn once.

@@ -1,6 +1,7 @@
 // Breaks what can be broken, with real keys: a way through a pane, and three drums with one magazine.
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { elegirEscenario } from './navegador'
 import { abrirEscenario } from './sitio'
 
 /** Few pixels: the software renderer keeps up with the game. */
@@ -119,13 +120,8 @@ test('what broke leaves nothing behind in the next stage', async () => {
     }`)
     await hasta('__qvr.din.extras.efectos.length > 3')
     await hasta('__qvr.din.extras.efectos.length === 0')
-    await pagina.evaluate(`{
-      globalThis.viejo = __qvr.din
-      const sel = document.getElementById('esc-sel')
-      if (![...sel.options].some(o => o.value === 'prueba')) sel.add(new Option('prueba', 'prueba'))
-      sel.value = 'prueba'
-      sel.dispatchEvent(new Event('change'))
-    }`)
+    await pagina.evaluate('{ globalThis.viejo = __qvr.din }')
+    await elegirEscenario(pagina, 'prueba')
     await hasta('__qvr.din && __qvr.din !== viejo && __qvr.juego && !__qvr.trabas.carga')
     await pagina.waitForTimeout(700)
     return pagina.evaluate<{ geometries: number; textures: number }>('({ ...__qvr.R.info.memory })')

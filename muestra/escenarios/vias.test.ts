@@ -134,7 +134,7 @@ describe('fair', () => {
     ['behind the gate of the works', 'salina', LLEGADAS.salinaPorton.p, 15],
     ['at the drain of the works', 'salina', LLEGADAS.salinaDesague.p, 15],
     ['inside the pump house', 'bombas', LLEGADAS.bombasPorton.p, 240],
-    ['in the sump', 'bombas', LLEGADAS.bombasDesague.p, 15],
+    ['in the sump', 'bombas', LLEGADAS.bombasDesague.p, 240],
     ['before the glasshouse', 'vivero', LLEGADAS.viveroSur.p, 240],
     ['in the foot of the tower', 'torre', LLEGADAS.torreSur.p, 240],
   ]

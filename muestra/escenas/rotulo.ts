@@ -1,5 +1,6 @@
 // Captions of scenes: a few words as a picture in the game's own letters. The engine shows the copy that is four
 // times as large, and the player's language has its own.
+import { hex4 } from '../../visor/comun/hash'
 import { type Mapa, nuevo, pegar } from '../hud/mapa'
 import type { Paquete } from '../paquete'
 import { png } from '../png'
@@ -68,7 +69,7 @@ export function escribirRotulo(
   id: number,
   { en, es, zoom }: Rotulo,
 ): { clave: string; png: string; w: number; h: number; traducida: Traducida | null } {
-  const clave = id.toString(16).padStart(4, '0')
+  const clave = hex4(id)
   const ruta = `demos/${numero}/tex_${clave}.png`
   const m = escribir(en, zoom > 1 ? 2 : 1)
   p.escribir(ruta, pintar(m, 1))

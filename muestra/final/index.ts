@@ -1,8 +1,7 @@
 // The credits: their pages, and the video over which they roll. That one was recorded from the game's own scene; how
 // is told in `grabar.ts`.
 import { readFileSync } from 'node:fs'
-import { strcode } from '../../visor/comun/hash'
-import { hex4 } from '../../visor/vocast_zsl'
+import { hex4, strcode } from '../../visor/comun/hash'
 import type { Paquete } from '../paquete'
 import { escribirCreditos } from './creditos'
 

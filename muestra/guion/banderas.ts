@@ -1,6 +1,8 @@
 // Where the game remembers each flag: a place worked out from its name, so that saved games keep theirs when
 // features come and go. Two names that fall on one place stop the build.
 
+import { hex4 } from '../../visor/comun/hash'
+
 /** The part of the scripts' memory that a saved game holds and that belongs to stories: from and to, in bytes. */
 const MEMORIA = [0x200, 0x800] as const
 const BITS = (MEMORIA[1] - MEMORIA[0]) * 8
@@ -24,6 +26,9 @@ export function lugarDeBandera(nombre: string, de: readonly [st: string, aporte:
   duenos.set(bit, entero)
   return bit
 }
+
+/** What scripts call a bit, counted from the start of the memory. */
+export const variableDe = (bit: number): { var: string } => ({ var: `$f:G${hex4(bit >> 3)}.${bit & 7}` })
 
 /** Once all stories are told: a flag that nobody owns is a slip of the pen. */
 export function revisarBanderas(): void {

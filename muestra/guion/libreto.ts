@@ -1,6 +1,6 @@
 // The words in which a stage's story is told. A story is plain code that runs once, when the pack is built;
 // each word writes the statement that the engine runs later, into the block that is being told.
-import { strcode } from '../../visor/comun/hash'
+import { hex4, strcode } from '../../visor/comun/hash'
 import type { Punto3, ValorOpcion } from '../../visor/comun/tipos_nivel'
 import { FPS } from '../../visor/comun/unidades'
 import { H } from '../../visor/guion_vivo'
@@ -9,13 +9,12 @@ import {
   type Bloque,
   type DocumentoGuion,
   esOpcion,
-  hex4,
   type Orden,
   primerBloque,
   type Zonas,
 } from '../../visor/vocast_zsl'
 import { ALTO_CONTROL, type Construido } from '../mundo/escenario'
-import { lugarDeBandera } from './banderas'
+import { lugarDeBandera, variableDe } from './banderas'
 
 export type Historia = (l: Libreto) => void
 type Contar = () => void
@@ -194,8 +193,7 @@ export class Libreto {
    * with the owner before it, it is somebody else's: `corriente.paradas`, `bombas.corriente.paradas`.
    */
   bandera(nombre: string): { var: string } {
-    const n = lugarDeBandera(nombre, [this.st, this.aporte])
-    return { var: `$f:G${hex4(n >> 3)}.${n & 7}` }
+    return variableDe(lugarDeBandera(nombre, [this.st, this.aporte]))
   }
 
   poner(variable: { var: string }, x: Argumento): void {

@@ -1,6 +1,5 @@
 // Recorded pads: what somebody pressed, tick by tick, written out as the game plays it back.
-import { strcode } from '../../visor/comun/hash'
-import { hex4 } from '../../visor/vocast_zsl'
+import { hex4, strcode } from '../../visor/comun/hash'
 import type { Paquete } from '../paquete'
 
 /** Buttons held together, and for how many ticks of 1/30 s. */

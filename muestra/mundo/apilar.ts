@@ -1,6 +1,6 @@
 // A tall stage is described in one piece, in its true heights. The engine wants it as storeys of one height, each
 // a map of its own that counts from its own floor, and stacks them again: here is where it is cut.
-import { strcode } from '../../visor/comun/hash'
+import { hex4, strcode } from '../../visor/comun/hash'
 import type { Actor, NodoRuta, Opciones, Punto3, ValorOpcion, Zqc } from '../../visor/comun/tipos_nivel'
 import { mm } from './bloques'
 import type { Construido } from './escenario'
@@ -39,7 +39,7 @@ export function apilar(c: Construido, p: Pisos, datos: object): Construido {
   const { id, mapas: hechos } = c.nivel
   const dy = (n: number) => mm(p.alto * n)
   const ids = p.mapas.map(strcode)
-  const rutaDe = (n: number) => `niveles/${id}/${ids[n]!.toString(16).padStart(4, '0')}.glb`
+  const rutaDe = (n: number) => `niveles/${id}/${hex4(ids[n]!)}.glb`
   const abajo = hechos[0]!
   const suelos = Object.fromEntries(
     p.mapas.map((_, n) => [n ? `suelo_${n}` : 'suelo', sueloDe(c.zqc, n, p, dy(n))]),

@@ -1,8 +1,7 @@
 // What people say in a stage, outside the radio: a murmur that follows the text, and the text below the picture.
 
 import type { InfoVoz, LineaVoz } from '../../visor/audio_consola'
-import { strcode } from '../../visor/comun/hash'
-import { hex4 } from '../../visor/vocast_zsl'
+import { hex4, strcode } from '../../visor/comun/hash'
 import type { Texto } from '../escenarios/aporte'
 import type { Paquete } from '../paquete'
 import { GENTE } from '../radio/gente'

@@ -1,7 +1,7 @@
 // A stage described once: boxes, lamps, doors, guards. From this one description come the model pieces
 // with their baked light, the collision walls and floors, the trap boxes, the navigation zones, the
 // patrol routes and the actor records, so they can't disagree. Positions are metres, y up, feet level.
-import { strcode } from '../../visor/comun/hash'
+import { hex4, strcode } from '../../visor/comun/hash'
 import type {
   Actor,
   Caja,
@@ -115,7 +115,6 @@ export const cajaMm = ([x, y, z]: Bloque): Caja => [
   [mm(x[0]), mm(y[0]), mm(z[0])],
   [mm(x[1]), mm(y[1]), mm(z[1])],
 ]
-export const hex = (n: number) => n.toString(16).padStart(4, '0')
 
 export class Escenario {
   readonly bloques = new Bloques()
@@ -326,7 +325,7 @@ export class Escenario {
     const malla = new Malla()
     dibujar(malla)
     this.moviles.push({ nombre: `${this.id}_${nombre}`, malla, p })
-    return `niveles/${this.id}/${hex(strcode(`${this.id}_${nombre}`))}.glb`
+    return `niveles/${this.id}/${hex4(strcode(`${this.id}_${nombre}`))}.glb`
   }
 
   /** The view from above for the whole stage, or for whoever is in one of the boxes. */
@@ -447,7 +446,7 @@ export class Escenario {
 function modelo(id: string, nombre: string, poligonos: Poligono[]): Modelo {
   const primitivas = aPrimitivas(poligonos)
   return {
-    ruta: `niveles/${id}/${hex(strcode(nombre))}.glb`,
+    ruta: `niveles/${id}/${hex4(strcode(nombre))}.glb`,
     datos: glb(nombre, primitivas),
     primitivas: primitivas.length,
     dobles: primitivas.flatMap((p, i) => (p.textura.transparencia ? [i] : [])),

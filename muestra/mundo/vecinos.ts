@@ -1,7 +1,6 @@
 // People who are no soldiers: who they are, where they go, what they do there, and what they say.
-import { strcode } from '../../visor/comun/hash'
+import { hex4, strcode } from '../../visor/comun/hash'
 import type { Actor, Opciones } from '../../visor/comun/tipos_nivel'
-import { hex4 } from '../../visor/vocast_zsl'
 import type { Paquete } from '../paquete'
 import { jardinera } from '../personajes/jardinera'
 import { animsVecino, type Hace, movimientoDe, type Vecino } from '../personajes/mov_vecinos'

@@ -4,6 +4,7 @@ import { MAXIMOS } from '../../visor/inventario/datos'
 import { LV } from '../../visor/partida'
 import { VarsZSL } from '../../visor/vocast_zsl'
 import { escenario } from '../escenarios'
+import { variableDe } from '../guion/banderas'
 import { AREAS, numeroArea } from '../textos/areas'
 import { palabraL, VARIABLE } from './recuerdos'
 
@@ -51,7 +52,7 @@ const RANGOS = [
   { nombres: ['SALT MINER', 'PUMP HAND', 'MECHANIC', 'FOREMAN'] },
 ]
 
-const flag = (n: number) => `$f:G${(0xb0 + (n >> 3)).toString(16).padStart(4, '0')}.${n & 7}`
+const flag = (n: number) => variableDe(0xb0 * 8 + n).var
 
 export const tablas = () => ({
   areas: Object.values(AREAS).map(a => a.en),

@@ -1,5 +1,6 @@
 // From a stage's script to its session file: what decides about items, the player's place and the way on is
 // kept, in the short form that the session reads; everything that only happens in the stage is left out.
+import { hex4 } from '../../visor/comun/hash'
 import type { Actor, ValorOpcion } from '../../visor/comun/tipos_nivel'
 import {
   type Argumento,
@@ -7,7 +8,6 @@ import {
   bloqueDe,
   type DocumentoGuion,
   esOpcion,
-  hex4,
   type Orden,
   primerBloque,
   procDe,

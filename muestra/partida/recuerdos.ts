@@ -1,11 +1,12 @@
 // What every stage remembers without its story saying so: things that were taken stay away, things that were
 // broken stay broken. And whoever gets further than ever before can carry more.
 import { MSG } from '../../visor/actores_extra/constantes'
-import { strcode } from '../../visor/comun/hash'
+import { hex4, strcode } from '../../visor/comun/hash'
 import type { Actor } from '../../visor/comun/tipos_nivel'
 import { MAXIMOS } from '../../visor/inventario/datos'
 import { LV } from '../../visor/partida'
-import { type Argumento, type Bloque, type DocumentoGuion, hex4, type Item } from '../../visor/vocast_zsl'
+import type { Argumento, Bloque, DocumentoGuion, Item } from '../../visor/vocast_zsl'
+import { variableDe } from '../guion/banderas'
 import { AREAS } from '../textos/areas'
 
 /** Number of a stage's area; 0 for test stages. */
@@ -41,7 +42,7 @@ function repartir(fila: number) {
     let bit = nombre % BITS
     while (ocupados.has(bit)) bit = (bit + 1) % BITS
     ocupados.add(bit)
-    return { var: `$f:G${hex4(MEMORIA + fila * FILA + (bit >> 3))}.${bit & 7}` }
+    return variableDe((MEMORIA + fila * FILA) * 8 + bit)
   }
 }
 

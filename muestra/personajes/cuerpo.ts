@@ -11,6 +11,15 @@ export const LADOS = [
   { s: 1, brazo: 7, pierna: 13 },
 ] as const
 
+/** Maker of rings round the body's axis; `forma` is what its clothes have unless they say another. */
+export const anillosDe =
+  (forma: number) =>
+  (hueso: Anillo['hueso'], suya = forma) =>
+  (y: number, rx: number, rz: number, z = 0): Anillo => ({ c: [0, y, z], r: [rx, rz], hueso, forma: suya })
+
+/** Bones of a skirt: it follows the thighs, so that it opens with every step. */
+export const muslos: Anillo['hueso'] = x => (Math.abs(x) < 0.03 ? 0 : x < 0 ? 10 : 13)
+
 const ALTO_CABEZA = 0.26
 const CORONILLA = 1.8
 /** Row of a head's texture at a height over the floor. */

@@ -2,7 +2,7 @@
 
 import { fusil } from '../armas/fuego'
 import { type Color, rampa } from '../texturas/pintar'
-import { botas, cabeza, filaCara, LADOS, mangas, manos, pantalon } from './cuerpo'
+import { anillosDe, botas, cabeza, filaCara, LADOS, mangas, manos, muslos, pantalon } from './cuerpo'
 import { REPOSO, type V3 } from './esqueleto'
 import { type Anillo, caja, cinta, lienzo, redondo, tubo } from './formas'
 import { Pieza, personajeGlb } from './piel'
@@ -147,9 +147,7 @@ const emblema = lienzo('guardia_emblema', [32, 32], [NARANJA, SAL], (u, v) => {
   return a > 0.42 || b > 0.42 ? 0.1 : 0.6
 })
 
-const anillo =
-  (hueso: Anillo['hueso'], forma = 2.4) =>
-  (y: number, rx: number, rz: number, z = 0): Anillo => ({ c: [0, y, z], r: [rx, rz], hueso, forma })
+const anillo = anillosDe(2.4)
 
 function torso(): Pieza {
   const p = new Pieza(pecho)
@@ -175,9 +173,8 @@ function torso(): Pieza {
 /** The skirts of the coat follow the thighs, so that they open with every step. */
 function faldones(): Pieza {
   const p = new Pieza(faldon)
-  const muslo: Anillo['hueso'] = x => (Math.abs(x) < 0.03 ? 0 : x < 0 ? 10 : 13)
   const a = anillo(0)
-  const b = anillo(muslo)
+  const b = anillo(muslos)
   tubo(p, [a(1.0, 0.181, 0.139), a(0.92, 0.194, 0.15), b(0.78, 0.213, 0.168), b(0.5, 0.238, 0.188, -0.008)], {
     lados: 14,
   })

@@ -1,7 +1,7 @@
 // The archive's gardener: a straw hat as wide as her shoulders, a long apron with pockets full of labels, and a braid
 // down her back.
 import { type Color, rampa } from '../texturas/pintar'
-import { botas, cabeza, filaCara, LADOS, mangas, manos, pantalon } from './cuerpo'
+import { anillosDe, botas, cabeza, filaCara, LADOS, mangas, manos, muslos, pantalon } from './cuerpo'
 import { REPOSO } from './esqueleto'
 import { type Anillo, caja, lienzo, redondo, tubo } from './formas'
 import { Pieza, personajeGlb } from './piel'
@@ -83,9 +83,7 @@ const tijera = lienzo('jardinera_tijera', [16, 16], [rampa([50, 52, 56], [210, 2
   v > 0.5 ? [1, 0.6] : 0.7,
 )
 
-const anillo =
-  (hueso: Anillo['hueso'], forma = 2.3) =>
-  (y: number, rx: number, rz: number, z = 0): Anillo => ({ c: [0, y, z], r: [rx, rz], hueso, forma })
+const anillo = anillosDe(2.3)
 
 function torso(): Pieza {
   const p = new Pieza(blusa)
@@ -110,9 +108,8 @@ function torso(): Pieza {
 /** The skirt follows her thighs and shins, so that it swings. */
 function faldas(): Pieza {
   const p = new Pieza(falda)
-  const muslo: Anillo['hueso'] = x => (Math.abs(x) < 0.03 ? 0 : x < 0 ? 10 : 13)
   const a = anillo(0)
-  const b = anillo(muslo)
+  const b = anillo(muslos)
   tubo(
     p,
     [

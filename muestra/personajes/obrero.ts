@@ -1,7 +1,7 @@
 // The night-shift worker of the pump house: yellow overalls, a woollen cap, a lantern at his hip by which one sees
 // him come, and the ring of keys that the soldiers didn't think of.
 import { type Color, rampa } from '../texturas/pintar'
-import { botas, cabeza, filaCara, mangas, manos, pantalon } from './cuerpo'
+import { anillosDe, botas, cabeza, filaCara, mangas, manos, pantalon } from './cuerpo'
 import type { V3 } from './esqueleto'
 import { type Anillo, caja, cinta, lienzo, redondo, tubo } from './formas'
 import { Pieza, personajeGlb } from './piel'
@@ -84,9 +84,7 @@ const farol = lienzo('obrero_farol', [16, 16], [LUZ, METAL], (_u, v) =>
 )
 const correa = lienzo('obrero_correa', [16, 32], [CUERO], u => (Math.abs(u - 0.5) > 0.36 ? 0.12 : 0.6))
 
-const anillo =
-  (hueso: Anillo['hueso'], forma = 2.4) =>
-  (y: number, rx: number, rz: number, z = 0): Anillo => ({ c: [0, y, z], r: [rx, rz], hueso, forma })
+const anillo = anillosDe(2.4)
 
 function torso(): Pieza {
   const p = new Pieza(mono)

@@ -1,7 +1,7 @@
 // Odrel, the foreman: long leather coat with a high collar, peaked cap, white moustache. On his chest hangs the lamp by
 // which one sees him in the dark, and in his hand is the valve key on which he leans.
 import { type Color, rampa } from '../texturas/pintar'
-import { botas, cabeza, filaCara, mangas, manos, pantalon } from './cuerpo'
+import { anillosDe, botas, cabeza, filaCara, mangas, manos, muslos, pantalon } from './cuerpo'
 import type { V3 } from './esqueleto'
 import { type Anillo, caja, cinta, lienzo, redondo, tubo } from './formas'
 import { Pieza, personajeGlb } from './piel'
@@ -107,9 +107,7 @@ const laton = lienzo('odrel_laton', [16, 16], [LATON], (u, v, p, x, y) =>
 )
 const vidrio = lienzo('odrel_lampara', [16, 16], [LUZ], (u, v) => 1.1 - 1.5 * Math.hypot(u - 0.5, v - 0.5))
 
-const anillo =
-  (hueso: Anillo['hueso'], forma = 2.5) =>
-  (y: number, rx: number, rz: number, z = 0): Anillo => ({ c: [0, y, z], r: [rx, rz], hueso, forma })
+const anillo = anillosDe(2.5)
 
 function torso(): Pieza {
   const p = new Pieza(abrigo)
@@ -135,9 +133,8 @@ function torso(): Pieza {
 /** To the middle of the shins; the skirts follow the thighs and hang from there. */
 function faldones(): Pieza {
   const p = new Pieza(faldon)
-  const muslo: Anillo['hueso'] = x => (Math.abs(x) < 0.03 ? 0 : x < 0 ? 10 : 13)
   const a = anillo(0)
-  const b = anillo(muslo)
+  const b = anillo(muslos)
   tubo(
     p,
     [

@@ -1,7 +1,8 @@
 // The words in which calls are written: lines as plain values, and between them what the player may choose, what
 // depends on the night so far, and what the call does. See `muestra/escenarios/salina/radio.ts`.
+import { hex4 } from '../../visor/comun/hash'
 import type { Evento } from '../../visor/vocast'
-import { type Argumento, hex4 } from '../../visor/vocast_zsl'
+import type { Argumento } from '../../visor/vocast_zsl'
 import { enCadaIdioma, type Texto } from '../escenarios/aporte'
 import type { Paquete } from '../paquete'
 import { AREAS, codigos, type Lugar, numeroArea } from '../textos'

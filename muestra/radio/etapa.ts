@@ -1,8 +1,7 @@
 // The radio of one stage: who answers there, and who calls by himself.
 
-import { hex4 } from '../../visor/vocast_zsl'
 import type { Aporte } from '../escenarios/aporte'
-import { lugarDeBandera } from '../guion/banderas'
+import { lugarDeBandera, variableDe } from '../guion/banderas'
 import { type Libreto, op } from '../guion/libreto'
 import { type AREAS, numeroArea } from '../textos'
 import { type Charla, escribirLlamada } from './charla'
@@ -12,10 +11,7 @@ type Quien = keyof typeof FRECUENCIA
 type Etapa = keyof typeof AREAS
 
 /** A flag of some story, with its full name: `bombas.corriente.paradas`. */
-export function bandera(nombre: string): { var: string } {
-  const n = lugarDeBandera(nombre, ['', ''])
-  return { var: `$f:G${hex4(n >> 3)}.${n & 7}` }
-}
+export const bandera = (nombre: string): { var: string } => variableDe(lugarDeBandera(nombre, ['', '']))
 
 export interface RadioDeEtapa {
   /** The call that comes by itself, once in the game. */

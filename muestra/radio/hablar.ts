@@ -1,7 +1,7 @@
 // Speech by program: it has no words, but follows the syllables of the text, each speaker with his own pitch and
 // rhythm. One recording serves both languages.
 import type { InfoVoz, LineaVoz } from '../../visor/audio_consola'
-import { hex4 } from '../../visor/vocast_zsl'
+import { hex4 } from '../../visor/comun/hash'
 import type { Paquete } from '../paquete'
 import { codificar } from '../sonido/adpcm'
 import { azar, filtrar, mezcla, nivelar, type Onda, onda } from '../sonido/ondas'

@@ -1,6 +1,6 @@
 // Paints small textures with few colours: every texel picks a ramp of colours and a level on it, and an
 // ordered dither chooses between the two nearest colours.
-import { strcode } from '../../visor/comun/hash'
+import { hex4, strcode } from '../../visor/comun/hash'
 import type { TexturaGlb } from '../glb'
 import { png } from '../png'
 
@@ -134,7 +134,7 @@ export function pintarTextura(clave: string, r: Receta): Textura {
       const c = colores[n]!
       pixeles.set([c[0], c[1], c[2], t === null ? 0 : a], i)
     }
-  const id = strcode(`tex_${clave}`).toString(16).padStart(4, '0')
+  const id = hex4(strcode(`tex_${clave}`))
   return {
     clave,
     id,

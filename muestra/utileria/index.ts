@@ -1,6 +1,6 @@
 // Props that live: what breaks, smokes, glows and blows up in every stage. Their pictures, tables and models.
 
-import { hex4 } from '../../visor/vocast_zsl'
+import { hex4 } from '../../visor/comun/hash'
 import { escribirObjeto } from '../mundo/objeto'
 import type { Paquete } from '../paquete'
 import { animsCuervo, cuervo, raton } from './criaturas'

@@ -34,8 +34,8 @@ export interface Andar {
 }
 
 export interface Viaje {
-  /** Way points, metres; without `y` the floor there counts. */
-  a: readonly (readonly [x: number, z: number])[]
+  /** Way points, metres. Where storeys lie over one another, with the height of the floor. */
+  a: readonly (readonly [x: number, z: number, y?: number])[]
   /** Straight from point to point, whoever looks. */
   derecho?: boolean
   /** Boxes that he doesn't enter, from and to along x and z. */
@@ -61,8 +61,10 @@ export interface Piloto {
   t: number
   /** Lets time pass until the expression holds; answers false when `segundos` have gone by without it. */
   hasta(condicion: string, segundos: number): Promise<boolean>
-  pasar(segundos: number): Promise<void>
-  pulsar(tecla: string, segundos: number): Promise<void>
+  pasar(segundos: number): Promise<null>
+  pulsar(tecla: string, segundos: number): Promise<null>
+  /** Walks that way, also against a wall: so he looks there. */
+  empujar(dx: number, dz: number, segundos: number): Promise<null>
   ir(viaje: Viaje): Promise<string | null>
   /** Stands and watches until the way would take no more than so many seconds. */
   cuando(viaje: Viaje, segundos: number): Promise<string | null>
@@ -233,6 +235,9 @@ export function instalarPiloto(): void {
     /** Two looks this alike count as the same; m and 4096ths. */
     tolera: { lejos: number; giro: number }
     l: Visto[]
+    /** One whole round, as far as he is known, and where in it he is now. */
+    ronda?: Visto[]
+    fase: number
   }
   const PARED = { jugador: 1, vista: 4 }
   const MARGEN = { lejos: 0.5, angulo: 90, pegado: 1 }
@@ -253,6 +258,7 @@ export function instalarPiloto(): void {
 
   const deGuardia = (g: Guardia): Ojo => ({
     l: [],
+    fase: 0,
     tolera: { lejos: 0.35, giro: 400 },
     ahora: () => {
       const { x, y, z } = g.o.position
@@ -280,6 +286,7 @@ export function instalarPiloto(): void {
     const luz = (numero('angulo') / 2 + 40) * RAD
     return {
       l: [],
+      fase: 0,
       tolera: { lejos: 0.1, giro: 30 },
       ahora: () => ({ x: mov.x / 1000, y: mov.y / 1000, z: mov.z / 1000, rumbo: rot.y, baja: rot.x }),
       ve: (s, x, y, z) => {
@@ -309,11 +316,6 @@ export function instalarPiloto(): void {
       miradas = 0
       cuadrosJuego = -1
       denuncia = ''
-    }
-    for (const [q, o] of ojos) { // debug
-      const f = Q().rig.position
-      const a = o.ahora()
-      if (o.ve(a, f.x, f.y + 1.1, f.z) && ((window as any).dbg ?? '').length < 3000) (window as any).dbg = `${((window as any).dbg ?? '')}\n${j.frame} ${(q as Guardia).nombre} ${a.x.toFixed(1)},${a.z.toFixed(1)},${a.rumbo.toFixed(0)} ve ${f.x.toFixed(1)},${f.z.toFixed(1)} lev ${(q as Guardia).alertLevel}`
     }
     if (j.com.modo > 0 && !denuncia) {
       const quienes = j.ctx.guardias.filter(g => g.alertLevel > 0)
@@ -382,6 +384,34 @@ export function instalarPiloto(): void {
     return null
   }
 
+  /** Finds out where in his round he is. Who was held up for a moment goes on with it later than expected. */
+  function ubicar(ojo: Ojo): boolean {
+    const k = periodo(ojo)
+    const { l, tolera } = ojo
+    if (k !== null) {
+      ojo.ronda = l.slice(-k)
+      ojo.fase = k - 1
+      return true
+    }
+    const { ronda } = ojo
+    if (!ronda) return false
+    const MEMORIA = 10
+    let menos = Infinity
+    for (let j = 0; j < ronda.length; j++) {
+      let suma = 0
+      for (let i = 0; i < MEMORIA; i++) {
+        const [a, b] = [l[l.length - 1 - i], ronda[(j - i + ronda.length * MEMORIA) % ronda.length]]
+        if (a && b)
+          suma += Math.hypot(a.x - b.x, a.z - b.z) / tolera.lejos + difRumbo(a.rumbo, b.rumbo) / tolera.giro
+      }
+      if (suma < menos) {
+        menos = suma
+        ojo.fase = j
+      }
+    }
+    return menos < MEMORIA * 1.5
+  }
+
   // ------------------------------------------------------------ the way
   const LADO = 0.5
   /** Units of time for a step to a neighbour, across a corner, and for a moment's wait. */
@@ -413,7 +443,7 @@ export function instalarPiloto(): void {
   /** The fastest way that nobody sees; a text says why there is none. */
   function planear(
     { evita = [], luego = [], sin = [], cerca = 0.4, despacio = false, desde }: Viaje,
-    [metaX, metaZ]: readonly [number, number],
+    [metaX, metaZ, metaY]: Viaje['a'][number],
     limite: number,
   ): Plan | string {
     const j = Q().juego
@@ -424,16 +454,15 @@ export function instalarPiloto(): void {
     if (desde) v.set(desde[0], desde[1], desde[2])
     const o = v.clone()
 
-    const guardias: { ojo: Ojo; fin: number; k: number }[] = []
+    const guardias: { ojo: Ojo; ronda: Visto[]; fase: number }[] = []
     for (const [quien, ojo] of ojos) {
       if ('nombre' in quien && typeof quien.nombre === 'number' && sin.includes(quien.nombre)) continue
-      const k = periodo(ojo)
-      if (k === null) return 'mirando'
-      guardias.push({ ojo, fin: ojo.l.length - 1, k })
+      if (!ubicar(ojo) || !ojo.ronda) return 'mirando'
+      guardias.push({ ojo, ronda: ojo.ronda, fase: ojo.fase })
     }
     /** Where he will be so many looks from now. */
-    const estado = ({ ojo: { l }, fin, k }: (typeof guardias)[number], luego: number): Visto =>
-      l[luego > 0 ? fin - k + (luego % k) : fin]!
+    const estado = ({ ronda, fase }: (typeof guardias)[number], luego: number): Visto =>
+      ronda[(fase + luego) % ronda.length]!
     const porPaso = (como.paso * 30) / CADA
     const ven = (c: { x: number; y: number; z: number }, paso: number): boolean => {
       if (como.oculto?.(c)) return false
@@ -476,7 +505,7 @@ export function instalarPiloto(): void {
         return false
       v.set(x, y, z)
       muros.empujar(v, RADIO, PARED.jugador)
-      return Math.hypot(v.x - x, v.z - z) < RADIO * 0.5
+      return Math.hypot(v.x - x, v.z - z) < 0.08
     }
     const vecinas = (i: number): number[] => {
       const c = celdas[i]!
@@ -523,13 +552,19 @@ export function instalarPiloto(): void {
       if (!capa) continue
       for (let s = capa.pop(); s; s = capa.pop()) {
         const c = celdas[s.i]!
-        if (s.paso > 0 && ven(c, s.paso)) continue
+        if ((s.paso > 0 || desde) && ven(c, s.paso)) continue
         const yo = nodos.push(s) - 1
-        if (Math.hypot(c.x - metaX, c.z - metaZ) <= cerca && libreLuego(s.paso)) return armar(yo)
+        const llega = Math.hypot(c.x - metaX, c.z - metaZ) <= cerca && Math.abs(c.y - (metaY ?? c.y)) < 1
+        if (llega && libreLuego(s.paso)) return armar(yo)
         if (nodos.length > 400_000) return 'the search has no end'
         for (const k of vecinas(s.i)) {
           const q = celdas[k]!
-          meter(k, s.paso + (Math.abs(q.x - c.x) + Math.abs(q.z - c.z) > LADO * 1.5 ? CRUZADO : DERECHO), yo, f)
+          meter(
+            k,
+            s.paso + (Math.abs(q.x - c.x) + Math.abs(q.z - c.z) > LADO * 1.5 ? CRUZADO : DERECHO),
+            yo,
+            f,
+          )
         }
         meter(s.i, s.paso + ESPERA, yo, f)
       }
@@ -554,8 +589,6 @@ export function instalarPiloto(): void {
           for (const a of resto) a.t += ms
           return true
         },
-        // @ts-expect-error debug
-        dep: () => `mir ${miradas - desde} ` + guardias.map(q => { const e = estado(q, miradas - desde), a = q.ojo.ahora(); return `${q.k}/${q.fin}: ${[e.x, e.z, e.rumbo, a.x, a.z, a.rumbo].map(v => v.toFixed(1))}` }).join(' | ') + ' plan ' + puntos.map(p => `${p.x.toFixed(1)},${p.z.toFixed(1)}@${((p.t - t) / 1000).toFixed(1)}`).join(' '),
         revisar: () =>
           guardias.every(q => {
             const ahora = q.ojo.l.at(-1)
@@ -595,8 +628,7 @@ export function instalarPiloto(): void {
     let espera = false
     while (i < puntos.length) {
       const mal = t > fin ? 'too late' : perdido()
-      // @ts-expect-error debug
-      if (mal) return mal + plan.dep()
+      if (mal) return mal
       if (viaje.hasta && probar(viaje.hasta)) return 'llego'
       const a = puntos[i]!
       const ultimo = i === puntos.length - 1
@@ -626,14 +658,14 @@ export function instalarPiloto(): void {
     const fin = t + (viaje.limite ?? 300) * 1000
     if (viaje.despacio) tecla('ShiftLeft', true)
     try {
-      for (const [k, [x, z]] of viaje.a.entries()) {
+      for (const [k, [x, z, y]] of viaje.a.entries()) {
         const cerca = k === viaje.a.length - 1 ? (viaje.cerca ?? 0.4) : 0.4
         const p = Q().rig.position
         let intentos = 0
         for (;;) {
           if (viaje.hasta && probar(viaje.hasta)) return null
           if (cargando()) return null
-          if (Math.hypot(p.x - x, p.z - z) <= cerca) break
+          if (Math.hypot(p.x - x, p.z - z) <= cerca && Math.abs(p.y - (y ?? p.y)) < 1) break
           const mal = perdido()
           if (mal) return mal
           if (t > fin) return `too late for ${x}, ${z}: stands at ${donde()}`
@@ -644,7 +676,7 @@ export function instalarPiloto(): void {
           }
           quieto()
           const tramo = k === viaje.a.length - 1 ? viaje : { ...viaje, cerca, luego: [] }
-          const plan = planear(tramo, [x, z], Math.min(200, (fin - t) / 1000))
+          const plan = planear(tramo, [x, z, y], Math.min(200, (fin - t) / 1000))
           if (plan === 'mirando') {
             for (let i = 0; i < 60; i++) await pasarCuadro()
             continue
@@ -699,6 +731,7 @@ export function instalarPiloto(): void {
     pasar: segundos =>
       ordenar(async () => {
         for (const fin = t + segundos * 1000; t < fin; ) await pasarCuadro()
+        return null
       }),
     pulsar: (code, segundos) =>
       ordenar(async () => {
@@ -706,15 +739,20 @@ export function instalarPiloto(): void {
         for (const fin = t + segundos * 1000; t < fin; ) await pasarCuadro()
         tecla(code, false)
         await pasarCuadro()
+        return null
+      }),
+    empujar: (dx, dz, segundos) =>
+      ordenar(async () => {
+        for (const fin = t + segundos * 1000; t < fin; ) {
+          hacia(dx, dz)
+          await pasarCuadro()
+        }
+        quieto()
+        return null
       }),
     ir: viaje => ordenar(() => ir(viaje)),
     puede: (viaje, segundos) => typeof planear(viaje, viaje.a.at(-1) ?? [0, 0], segundos) !== 'string',
     cuando: (viaje, segundos) => ordenar(() => cuando(viaje, segundos)),
-    // @ts-expect-error debug
-    ver: () =>
-      JSON.stringify(
-        [...ojos].map(([q, o]) => [(q as Guardia).nombre, o.l.length, periodo(o), o.l.map(v => `${v.x.toFixed(1)},${v.z.toFixed(1)},${Math.round(v.rumbo)}`).join(' ')]),
-      ),
     informe: () => {
       const q = Q()
       if (!q) return 'no page'

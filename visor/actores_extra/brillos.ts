@@ -2,10 +2,10 @@
 //
 // Options: `-p` places. `BLINKTEX` also takes `-t` its texture and `-n`: steady.
 import type { Sprite } from 'three'
-import { strcode } from '../comun/hash'
+import { hex4, strcode } from '../comun/hash'
 import type { Actor } from '../comun/tipos_nivel'
 import type { ActoresExtra } from './actores_extra'
-import { hex4, MODO, ponerColor, sprite } from './consola'
+import { MODO, ponerColor, sprite } from './consola'
 import { v3, valor, vecs } from './opciones'
 import type { ActorExtra } from './tipos'
 

@@ -20,7 +20,7 @@ import {
   SubtractiveBlending,
   type Texture,
 } from 'three'
-import { strcode } from '../comun/hash'
+import { hex4, strcode } from '../comun/hash'
 import { MM } from '../comun/unidades'
 import type { InfoLampara } from './tipos'
 
@@ -226,9 +226,6 @@ export function hashTextura(nombre: string): string | null {
   if (base === undefined) return null
   return /^[0-9a-f]{4}$/.test(base) ? base : hex4(strcode(base))
 }
-
-/** Four lower-case digits, as ids stand in file names. */
-export const hex4 = (n: number): string => (n & 0xffff).toString(16).padStart(4, '0')
 
 const esDibujo = (o: Object3D): o is Mesh | Line | Sprite =>
   o instanceof Mesh || o instanceof Line || o instanceof Sprite

@@ -2,9 +2,10 @@
 //
 // Options: `-t` their ids, `-n` how many of them count, `-s` texels a tick.
 import { Mesh, RepeatWrapping, type Texture } from 'three'
+import { hex4 } from '../comun/hash'
 import type { Actor } from '../comun/tipos_nivel'
 import type { ActoresExtra } from './actores_extra'
-import { hashTextura, hex4 } from './consola'
+import { hashTextura } from './consola'
 import { SCROLL_PARA, SCROLL_SIGUE, SCROLL_TODOS } from './constantes'
 import { num, valor } from './opciones'
 import type { ActorExtra } from './tipos'

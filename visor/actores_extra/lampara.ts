@@ -4,13 +4,13 @@
 // wall. Options: `-I` its first picture, `-D` columns and rows, `-R` colour as 0xBBGGRR, `-S` it may blend, and
 // its programs, each under a letter of its own.
 import type { MeshBasicMaterial } from 'three'
+import { hex4 } from '../comun/hash'
 import { registrarError } from '../comun/registro'
 import type { Actor, ValorOpcion } from '../comun/tipos_nivel'
 import { ANG, limitar, MM } from '../comun/unidades'
 import type { ActoresExtra } from './actores_extra'
 import {
   type ColorConsola,
-  hex4,
   mallaQuads,
   materialDeConsola,
   materialLampara,

@@ -4,10 +4,11 @@
 // it is raised from the wall, its picture; `-p` for the buttons, `-n` how many they are, `-b` for the lamp, with a
 // second picture for when the lift is called.
 import { BufferAttribute, Color, SRGBColorSpace } from 'three'
+import { hex4 } from '../comun/hash'
 import type { Actor } from '../comun/tipos_nivel'
 import { limitar } from '../comun/unidades'
 import type { ActoresExtra } from './actores_extra'
-import { type ColorConsola, hex4, mallaQuads, materialLampara, PLENO, type Quads, uvRect } from './consola'
+import { type ColorConsola, mallaQuads, materialLampara, PLENO, type Quads, uvRect } from './consola'
 import { colocarPanel, materialDePanel, PIEZAS } from './lampara'
 import { num, valor } from './opciones'
 import type { ActorExtra, InfoLampara } from './tipos'

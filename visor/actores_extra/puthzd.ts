@@ -1,11 +1,11 @@
 // Adds the walls and floors of a collision file to the stage for as long as it lives.
 import { Group, type Mesh } from 'three'
 import { traerArchivo } from '../comun/archivo'
+import { hex4 } from '../comun/hash'
 import { listaDe, numero, punto3, registro } from '../comun/leer'
 import type { Actor, Punto3 } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
 import type { ActoresExtra } from './actores_extra'
-import { hex4 } from './consola'
 import { MSG } from './constantes'
 import { mallaInvisible, ponerPared } from './muros'
 import { lista, num } from './opciones'

@@ -2,10 +2,10 @@
 //
 // Options: `-m` ids of the whole and of the broken model, `-a` not 0: blasts break it, too.
 import { Box3, Group, Vector3 } from 'three'
+import { hex4 } from '../comun/hash'
 import { mensajeDe, registrarError } from '../comun/registro'
 import type { Actor, ValorOpcion } from '../comun/tipos_nivel'
 import type { ActoresExtra } from './actores_extra'
-import { hex4 } from './consola'
 import { GOLPE, MSG } from './constantes'
 import { modelo } from './modelo'
 import { eulerYXZ, giroDe, lugarDe, num, v3, valor } from './opciones'

@@ -183,7 +183,8 @@ const ruta =
     z.map(z => ({ p: [0, 0, z] satisfies Punto3, cmd: 0 }))
 
 test('a mouse stares at whoever comes near, runs, and is gone', async () => {
-  m.E.ctx.ruta = ruta(0, 3000)
+  // No longer than its shortest run: on a longer way it may stop and wait.
+  m.E.ctx.ruta = ruta(0, 1500)
   m.orvek = new Vector3(0, 0, -1)
   const x = await m.crear(actorPrueba('DUCTMOUSE'))
   m.ticks()

@@ -1,7 +1,7 @@
 // The last one who is asked for a script message: hides and shows walls, keeps what comes too early for somebody
 // who is still being built, and names once in the log what reaches nobody.
 import type { Object3D } from 'three'
-import { hex4 } from '../actores_extra'
+import { hex4 } from '../comun/hash'
 import type { Actor, Nivel } from '../comun/tipos_nivel'
 import { type ActorGuion, H, type InfoMensaje } from '../guion_vivo'
 import type { Bloque, DocumentoGuion } from '../vocast_zsl'

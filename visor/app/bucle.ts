@@ -16,9 +16,6 @@ import { revisarSalidas } from './salidas'
 
 const rotuloPausa = document.getElementById('pausa')
 
-/** Screens under which nothing else runs. */
-const ANTES = ['titulo', 'rango', 'menusCasco', 'camaraLibre'] as const
-
 let pausados = 0
 
 function cuadro(): void {
@@ -32,7 +29,8 @@ function cuadro(): void {
   correr(PASOS.siempre, dt, dtReal)
   if (rotuloPausa) rotuloPausa.hidden = !pausa
 
-  for (const k of ANTES) if (TOMAN[k]?.(dtReal)) return
+  if (TOMAN.titulo?.(dtReal) || TOMAN.rango?.(dtReal)) return
+  if (TOMAN.menusCasco?.(dtReal) || TOMAN.camaraLibre?.(dtReal)) return
   cuadroDebug(dtReal)
   if (TOMAN.escena?.(dtReal)) return
   // A load's pauses say nothing about how fast the stage can be drawn.
@@ -67,7 +65,7 @@ function cuadro(): void {
   if (E.guardiasMueven) E.juego?.update(dt)
   correr(PASOS.reglas, dt, dtReal)
   correr(PASOS.pantalla, dt, dtReal)
-  for (const mx of E.mezcladores) mx.update(dt)
+  for (let i = 0; i < E.mezcladores.length; i++) E.mezcladores[i].update(dt)
   // Nobody sees the stage behind the loading screen or the radio, and a load needs the time. A headset wants every
   // frame.
   if ((!E.cargaNivel && !E.vocast?.abierto) || enVR()) dibujar(dt)

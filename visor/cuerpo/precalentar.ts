@@ -10,6 +10,7 @@ import {
   Texture,
   type WebGLRenderer,
 } from 'three'
+import { muestras } from '../comun/muestras'
 import { porForma } from './receptor'
 
 const LIMITE = 10_000 // ms
@@ -43,8 +44,14 @@ const esPrograma = (p: unknown): p is Programa =>
   typeof p === 'object' && p !== null && 'isReady' in p && typeof p.isReady === 'function'
 
 /** What the driver is still at work on. */
-function compilar(renderer: WebGLRenderer, escena: Scene, cam: Camera, programas: Set<Programa>): void {
-  for (const m of renderer.compile(escena, cam)) {
+function compilar(
+  renderer: WebGLRenderer,
+  que: Object3D,
+  cam: Camera,
+  escena: Scene,
+  programas: Set<Programa>,
+): void {
+  for (const m of renderer.compile(que, cam, escena)) {
     const p: unknown = renderer.properties.get(m)
     if (typeof p === 'object' && p !== null && 'currentProgram' in p && esPrograma(p.currentProgram))
       programas.add(p.currentProgram)
@@ -70,7 +77,8 @@ export async function precalentar(renderer: WebGLRenderer, escena: Scene, cam: C
   }
   try {
     const faltan = new Set<Programa>()
-    porForma(() => compilar(renderer, escena, cam, faltan))
+    porForma(() => compilar(renderer, escena, cam, escena, faltan))
+    for (const m of muestras()) compilar(renderer, m, cam, escena, faltan)
     while (performance.now() - inicio < LIMITE) {
       for (const p of faltan) if (!p.program || p.isReady()) faltan.delete(p)
       if (!faltan.size) break

@@ -90,10 +90,17 @@ function enteroDe(o: Object3D): SkinnedMesh | null {
   return m
 }
 
-const bola = new Sphere()
+/** Where a character is, and in which frame that was looked up: several maps ask for it. */
+class Lugar extends Sphere {
+  pasada = 0
+}
+const lugares = new WeakMap<Object3D, Lugar>()
 
-/** Where a character is now. */
 function rodear(o: Object3D): Sphere {
+  let bola = lugares.get(o)
+  if (!bola) lugares.set(o, (bola = new Lugar()))
+  if (bola.pasada === pasada) return bola
+  bola.pasada = pasada
   const m = enteroDe(o)
   if (m?.boundingSphere) bola.copy(m.boundingSphere).applyMatrix4(m.matrixWorld)
   if (!m?.boundingSphere || !Number.isFinite(bola.radius)) {
@@ -108,6 +115,7 @@ export const LADOS = new Vector3(2 * MEDIO, 2 * MEDIO, LEJOS - CERCA)
 const min = new Vector3()
 const max = new Vector3()
 const v = new Vector3()
+const medio = new Vector3()
 const CERO = new Vector3()
 const UNO = new Vector3(1, 1, 1)
 
@@ -225,20 +233,20 @@ export class Sombras {
     max.setScalar(todo ? 1 : 0)
     for (const o of this.cercanos) {
       const { center, radius } = rodear(o)
-      center.applyMatrix4(matriz)
+      medio.copy(center).applyMatrix4(matriz)
       v.setScalar(radius + ORILLA).divide(LADOS)
-      min.min(center.sub(v))
-      max.max(center.addScaledVector(v, 2))
+      min.min(medio.sub(v))
+      max.max(medio.addScaledVector(v, 2))
     }
     max.z += FIN / LADOS.z
     min.max(CERO)
     max.min(UNO).max(min)
 
     const centro = sombraU.uSombraCentro.value[k].addVectors(min, max).multiplyScalar(0.5)
-    const medio = sombraU.uSombraMedio.value[k].subVectors(max, min).multiplyScalar(0.5).addScalar(1e-6)
+    const mitad = sombraU.uSombraMedio.value[k].subVectors(max, min).multiplyScalar(0.5).addScalar(1e-6)
     sombraU.uSombraCaja.value[k]
-      .makeScale(1 / medio.x, 1 / medio.y, 1 / medio.z)
-      .setPosition(v.copy(centro).divide(medio).negate())
+      .makeScale(1 / mitad.x, 1 / mitad.y, 1 / mitad.z)
+      .setPosition(v.copy(centro).divide(mitad).negate())
       .multiply(matriz)
 
     const tam = sombraU.uSombraTam.value.x

@@ -214,16 +214,21 @@ export class Dinamicos {
   /** The first shut door or shutter on a line from `o`, nearer than `largo` lengths of `d`; null when it is free. */
   puertaEn(o: Vector3, d: Vector3, largo: number): { t: number; puerta: Puerta } | null {
     cruce.t = largo
+    const puertas = this.masCerca(this.puertas, o, d)
+    return this.masCerca(this.persianas, o, d) || puertas ? cruce : null
+  }
+
+  /** Leaves a nearer one in `cruce`. Guards look so often that the loops make no iterators. */
+  private masCerca(lista: readonly Puerta[], o: Vector3, d: Vector3): boolean {
     let hay = false
-    for (const lista of [this.puertas, this.persianas])
-      for (const p of lista) {
-        const t = crucePuerta(p, o, d)
-        if (t >= cruce.t) continue
-        cruce.t = t
-        cruce.puerta = p
-        hay = true
-      }
-    return hay ? cruce : null
+    for (let i = 0; i < lista.length; i++) {
+      const t = crucePuerta(lista[i], o, d)
+      if (t >= cruce.t) continue
+      cruce.t = t
+      cruce.puerta = lista[i]
+      hay = true
+    }
+    return hay
   }
 
   // ---- Doors and who may pass

@@ -9,6 +9,7 @@ import {
   type Object3D,
   Vector3,
 } from 'three'
+import { muestra } from '../comun/muestras'
 import type { Actor } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
 import { numero } from './opciones'
@@ -60,6 +61,21 @@ function aro(): BufferGeometry {
   return g.setIndex(indice)
 }
 
+const malla = (forma: BufferGeometry): Aro['m'] =>
+  new Mesh(
+    forma,
+    new MeshBasicMaterial({
+      color: 0xffffff,
+      vertexColors: true,
+      transparent: true,
+      blending: AdditiveBlending,
+      depthWrite: false,
+      side: DoubleSide,
+      forceSinglePass: true,
+    }),
+  )
+muestra(() => malla(aro()))
+
 export class Ondas {
   private aros: Aro[] = []
   private vivos = 0
@@ -82,18 +98,7 @@ export class Ondas {
   private crear(): void {
     const forma = aro()
     this.aros = Array.from({ length: AROS }, () => {
-      const m = new Mesh(
-        forma,
-        new MeshBasicMaterial({
-          color: 0xffffff,
-          vertexColors: true,
-          transparent: true,
-          blending: AdditiveBlending,
-          depthWrite: false,
-          side: DoubleSide,
-          forceSinglePass: true,
-        }),
-      )
+      const m = malla(forma)
       m.visible = false
       // Over the water itself, which is transparent, too.
       m.renderOrder = 2

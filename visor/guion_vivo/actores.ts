@@ -1,11 +1,12 @@
 // `chara`: the actors that a script asks for. Most of them stand already, built from the level record; the
 // others become actor records of the same form and go to the page.
 
+import { hex4 } from '../comun/hash'
 import { lista, listaDe, numero, punto3, registro, rutaSegura } from '../comun/leer'
 import { mensajeDe } from '../comun/registro'
 import type { Actor, NodoRuta, Punto3, ValorOpcion } from '../comun/tipos_nivel'
 import { FPS } from '../comun/unidades'
-import { type Argumento, bloqueDe, esOpcion, hex4, type Orden, type Valor } from '../vocast_zsl'
+import { type Argumento, bloqueDe, esOpcion, type Orden, type Valor } from '../vocast_zsl'
 import { tipoDe } from './escenario'
 import type { GuionVivo } from './guion_vivo'
 import { COMANDANTES, TIPOS_EFECTO, TIPOS_ESCENA } from './nombres'

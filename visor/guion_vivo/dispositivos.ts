@@ -1,7 +1,7 @@
 // Which actors of a level are its security devices from the start. The script's actor budget and the device
 // manager must choose the same ones, so both ask here.
+import { hex4 } from '../comun/hash'
 import type { Actor, Nivel } from '../comun/tipos_nivel'
-import { hex4 } from '../vocast_zsl'
 import { TIPOS_SENSOR } from './nombres'
 
 /** Maps shown at the start. */

@@ -59,6 +59,7 @@ export class HudJefes {
 
   constructor() {
     this.cv.id = 'jefescv'
+    this.cv.hidden = true
     this.cv.style.cssText =
       'position:fixed;inset:0;width:100%;height:100%;pointer-events:none;z-index:4;image-rendering:pixelated'
     ;(document.getElementById('hud') ?? document.body).append(this.cv)
@@ -73,6 +74,7 @@ export class HudJefes {
   /** For drawings of others, after `dibujar`. Ask for it each time: that is how the next frame knows of them. */
   get x(): CanvasRenderingContext2D {
     this.sucio = true
+    this.mostrar(true)
     return this.pincel
   }
 
@@ -108,12 +110,14 @@ export class HudJefes {
     x.setTransform(1, 0, 0, 1, 0, 0)
     x.clearRect(0, 0, iw, ih)
     this.sucio = false
+    const barras = conBarras && jefes.some(j => j.barras.some(b => b.visible !== false))
+    this.mostrar(barras || !!sub || this.negro > 0 || this.blanco > 0 || this.cine > 0)
     this.velos(x, iw, ih)
     if (conBarras) {
       x.imageSmoothingEnabled = false
       x.setTransform(d.kcss, 0, 0, d.kcss, d.origenJefes[0], d.origenJefes[1])
-      for (const { barras } of jefes)
-        for (const b of barras) {
+      for (const jefe of jefes)
+        for (const b of jefe.barras) {
           if (b.visible === false) continue
           barraMenu(x, X_BARRA, b.y, b.rest, b.now, b.max, b.conf)
           b.extra?.(x, this)
@@ -123,6 +127,11 @@ export class HudJefes {
     const s = Math.max(1, Math.min(iw / PANTALLA.w, ih / PANTALLA.h)) * (this.tactil ? DEDO : 1)
     if (linea) pegar(x, linea, d, s)
     else if (typeof sub === 'string') decir(x, sub, d, s)
+  }
+
+  /** An empty canvas over the whole picture would have the browser mix the two in every frame. */
+  private mostrar(si: boolean): void {
+    if (this.cv.hidden === si) this.cv.hidden = !si
   }
 
   private velos(x: CanvasRenderingContext2D, iw: number, ih: number): void {

@@ -10,11 +10,12 @@ import {
   type Vector3,
 } from 'three'
 import type { Armas } from '../armas'
+import { hex4 } from '../comun/hash'
 import { mensajeDe, registrarError } from '../comun/registro'
 import { FPS } from '../comun/unidades'
 import { type Juego, sonido } from '../juego'
 import { prepararRejillas } from '../rayos_camara'
-import { hex4, type Valor } from '../vocast_zsl'
+import type { Valor } from '../vocast_zsl'
 import { Balas } from './balas'
 import { texturaChispa } from './cuerpo'
 import { engancharArmas, engancharJuego } from './enganches'

@@ -7,11 +7,11 @@ import {
   MeshBasicMaterial,
   type Object3D,
 } from 'three'
+import { hex4 } from '../comun/hash'
 import { punto3 } from '../comun/leer'
 import { mensajeDe, registrarError } from '../comun/registro'
 import type { Actor, Punto3 } from '../comun/tipos_nivel'
 import { paredDinamica as paredDeGuion } from '../guion_vivo'
-import { hex4 } from '../vocast_zsl'
 import { cargarModelo } from './cuerpo'
 import type { Jefes } from './jefes'
 import { ANG, MM } from './numeros'

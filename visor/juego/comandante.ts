@@ -116,7 +116,7 @@ export function comandanteDespues(juego: Juego): void {
   const vivos = juego.activos()
 
   let maximo = 0
-  for (const g of vivos) maximo = Math.max(maximo, g.alertLevel)
+  for (let i = 0; i < vivos.length; i++) maximo = Math.max(maximo, vivos[i].alertLevel)
   com.alerta = Math.max(maximo, maximo >= com.alerta ? 0 : com.alerta - BAJA_ALERTA)
   com.alerta = Math.max(com.alerta, com.top)
   com.top = 0

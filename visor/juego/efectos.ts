@@ -1,5 +1,6 @@
 // Small services: sight cones for the radar, the pistol of stages without weapons, blood, vibration.
 import { BufferAttribute, BufferGeometry, Points, PointsMaterial, Vector3 } from 'three'
+import { muestra } from '../comun/muestras'
 import { PARED } from '../comun/tipos_nivel'
 import { ANG, FPS, MM } from '../comun/unidades'
 import { animo } from './acciones'
@@ -54,7 +55,9 @@ function cono(g: Guardia): ConoRadar {
 export function conosRadar(juego: Juego): ConoRadar[] {
   const lista: ConoRadar[] = []
   const yo = juego.ctx.rig.position.y + (ALT_CONTROL[juego.postura()] ?? ALT_CONTROL[0])
-  for (const g of juego.ctx.guardias) {
+  const { guardias } = juego.ctx
+  for (let i = 0; i < guardias.length; i++) {
+    const g = guardias[i]
     if (g.inactivo || g.faseout || g.borrado || !g.listo || !g.o.visible) continue
     if (g.accion === 'muerto' || g.accion === 'cuelloRoto') continue
     const c = cono(g)
@@ -168,6 +171,14 @@ const tinta = (size: number) =>
 const NIEBLA = tinta(2)
 const CHORRO = tinta(3)
 
+function gotas(pos: Float32Array, material: PointsMaterial): Sangre['puntos'] {
+  const forma = new BufferGeometry()
+    .setAttribute('position', new BufferAttribute(pos, 3))
+    .setAttribute('color', new BufferAttribute(new Float32Array(GOTAS * 4).fill(1), 4))
+  return new Points(forma, material)
+}
+muestra(() => gotas(new Float32Array(GOTAS * 3), NIEBLA))
+
 export function sangre(juego: Juego, p: Vector3, modo: number): void {
   const chorros = modo === MODO.derribo ? 2 : modo === MODO.puño ? 0 : 1
   const giro = Math.random() * 2 * Math.PI
@@ -184,10 +195,7 @@ export function sangre(juego: Juego, p: Vector3, modo: number): void {
     }
     pos.set([p.x, p.y, p.z], i * 3)
   }
-  const forma = new BufferGeometry()
-    .setAttribute('position', new BufferAttribute(pos, 3))
-    .setAttribute('color', new BufferAttribute(new Float32Array(GOTAS * 4).fill(1), 4))
-  const puntos = new Points(forma, chorros ? CHORRO : NIEBLA)
+  const puntos = gotas(pos, chorros ? CHORRO : NIEBLA)
   puntos.frustumCulled = false
   puntos.userData.propio = true
   puntos.userData.sinColision = true

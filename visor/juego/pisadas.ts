@@ -15,6 +15,7 @@ import {
   Vector3,
   ZeroFactor,
 } from 'three'
+import { muestra } from '../comun/muestras'
 import { FPS } from '../comun/unidades'
 import { HUELLAS, PASO_HUELLA, VIDA_HUELLA } from './constantes'
 import type { Juego } from './juego'
@@ -117,7 +118,10 @@ export function ponerHuella(juego: Juego, edad: number): void {
   const i = r.sig
   borrar(r, i)
   r.lado = r.lado ? 0 : 1
-  r.malla ??= nuevaMalla(juego)
+  if (!r.malla) {
+    r.malla = nuevaMalla()
+    ctx.mundo.add(r.malla)
+  }
   const { position: p } = ctx.rig
   const yaw = ctx.yawOrvek?.() ?? 0
   const lado = r.lado ? PIE.lado : -PIE.lado
@@ -137,7 +141,7 @@ export function ponerHuella(juego: Juego, edad: number): void {
 }
 
 /** Prints darken the floor: what is drawn is taken away from it. */
-function nuevaMalla(juego: Juego): NonNullable<AnilloHuellas['malla']> {
+function nuevaMalla(): NonNullable<AnilloHuellas['malla']> {
   const material = new MeshBasicMaterial({
     map: textura('asiato.png'),
     transparent: true,
@@ -157,14 +161,15 @@ function nuevaMalla(juego: Juego): NonNullable<AnilloHuellas['malla']> {
   const m = new InstancedMesh(new PlaneGeometry(0.14, 0.28).rotateX(-Math.PI / 2), material, HUELLAS)
   marco.makeScale(0, 0, 0)
   for (let i = 0; i < HUELLAS; i++) m.setMatrixAt(i, marco)
+  m.setColorAt(0, color)
   m.frustumCulled = false
   m.renderOrder = 2
   m.userData.propio = true
   m.userData.sinColision = true
   m.raycast = () => {}
-  juego.ctx.mundo.add(m)
   return m
 }
+muestra(nuevaMalla)
 
 /** Guards stop following the prints; they stay to be seen. */
 export function limpiarHuellas({ huellas }: Juego): void {

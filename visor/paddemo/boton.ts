@@ -23,8 +23,6 @@ export function idDe(a: ActorEscena, letra: string): number | null {
   return typeof v === 'number' ? v : null
 }
 
-export const hex4 = (n: number): string => (n & 0xffff).toString(16).padStart(4, '0')
-
 /** Longest frame that a scene actor counts, s: a page that was hidden doesn't rush through what it missed. */
 export const MAX_CUADRO = 0.25
 

@@ -1,12 +1,14 @@
 // Plays what the script shows instead of the game or over it: videos, credit cards and the credit roll. Whatever is
 // missing, it ends by itself, so that no script waits for ever.
+
+import { hex4 } from '../comun/hash'
 import { mensajeDe } from '../comun/registro'
 import { FPS } from '../comun/unidades'
 import { B, mando } from '../controles'
 import { idioma } from '../idioma'
 import { sonido } from '../sonido'
 import type { Vocast } from '../vocast'
-import { type ActorEscena, hex4, MAX_CUADRO, numeroDe } from './boton'
+import { type ActorEscena, MAX_CUADRO, numeroDe } from './boton'
 import { armarCapa, type Capa, ponerEnBanda, ponerNegro, ponerSalto } from './capa'
 import { type Creditos, pedirCreditos, pedirLineas, pedirVideo, type Video } from './datos'
 import { enganchar, type Interprete } from './enganches'

@@ -1,9 +1,11 @@
 // Plays a recording of the console pad: which buttons are held in this frame. It knows nothing of the player;
 // whoever owns it applies `bits`.
+
+import { hex4 } from '../comun/hash'
 import { esNumero, lista, listaDe, registro } from '../comun/leer'
 import { mensajeDe } from '../comun/registro'
 import { FPS } from '../comun/unidades'
-import { type ActorEscena, BOTON, hex4, idDe, numerosDe, pedirJson } from './boton'
+import { type ActorEscena, BOTON, idDe, numerosDe, pedirJson } from './boton'
 
 /** A word and how many frames it is held. */
 export type PasoPad = readonly [bits: number, cuadros: number]

@@ -1,7 +1,8 @@
 // The credit roll: pages that rise over a dimmed video or over a voice, by the clock of what plays.
 import { leerInfoVoz, urlVoz } from '../audio_consola'
+import { hex4 } from '../comun/hash'
 import { FPS } from '../comun/unidades'
-import { type ActorEscena, hex4, numeroDe } from './boton'
+import { type ActorEscena, numeroDe } from './boton'
 import { armarCapa, ponerNegro } from './capa'
 import { pedirVideo } from './datos'
 import type { Clase, Movie } from './movie'

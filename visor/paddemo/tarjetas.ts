@@ -1,8 +1,9 @@
 // Credit cards: still images that fade in, hold and fade out, one after the other. The game runs on below.
 import { type LineaVoz, leerInfoVoz } from '../audio_consola'
+import { hex4 } from '../comun/hash'
 import { idioma } from '../idioma'
 import type { Vocast } from '../vocast'
-import { type ActorEscena, hex4, idDe, numeroDe } from './boton'
+import { type ActorEscena, idDe, numeroDe } from './boton'
 import { armarCapa, ponerEnBanda } from './capa'
 import type { Clase, Movie } from './movie'
 

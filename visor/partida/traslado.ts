@@ -1,12 +1,12 @@
 // From stage to stage: what a load does to the campaign, scenes that lie between two stages, when the save point
 // is taken, and the way back to it.
-import { strcode } from '../comun/hash'
+import { hex4, strcode } from '../comun/hash'
 import { esNumero } from '../comun/leer'
 import { mensajeDe } from '../comun/registro'
 import type { Entrada, Punto3 } from '../comun/tipos_nivel'
 import { limitar } from '../comun/unidades'
 import type { EsperaViva } from '../guion_vivo'
-import { type Argumento, type Bloque, hex4, SIN_ARGS, VarsZSL } from '../vocast_zsl'
+import { type Argumento, type Bloque, SIN_ARGS, VarsZSL } from '../vocast_zsl'
 import { G_BYTES, IT_TIMERBOMB, L_RESTAURA, LV, VAR } from './constantes'
 import { Ensayo, type EscenaVista, type OpcionesCarga } from './ensayo'
 import { claveItem } from './items'

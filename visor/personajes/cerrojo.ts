@@ -4,28 +4,19 @@
 // Options: `-n` how often, `-e` the procedure when it is open, `-s` its sound, `-d` what somebody says to it.
 
 import { Vector3 } from 'three'
-import type { Actor, ValoresMensaje } from '../comun/tipos_nivel'
+import type { Actor } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
 import { numero, procDe } from '../dinamicos'
 import type { Jefes } from '../jefes'
 import { mandoDe, PAD } from './mando'
-import { quitarReceptor } from './mirada'
 import { H } from './muneco'
+import { Quieto } from './quieto'
 import type { Sistema } from './sistema'
-import type { Receptor } from './tipos'
 
 /** Ticks without a press until he lets go. */
 const DESISTE = 90
 
-export class Cerrojo implements Receptor {
-  readonly nombre: number
-  vivo = true
-  readonly listo = true
-  readonly blanco = false
-  readonly barras = []
-  readonly o = null
-  readonly cargando: Promise<this> = Promise.resolve(this)
-  readonly msgs: number[] = []
+export class Cerrojo extends Quieto {
   private readonly veces: number
   /** Presses that it still takes. */
   quedan: number
@@ -34,19 +25,10 @@ export class Cerrojo implements Receptor {
   private quieto = 0
   private readonly p: Vector3
 
-  constructor(
-    readonly actor: Actor,
-    readonly mgr: Jefes,
-    readonly sis: Sistema,
-  ) {
-    this.nombre = actor.nombre
+  constructor(actor: Actor, mgr: Jefes, sis: Sistema) {
+    super(actor, mgr, sis)
     this.quedan = this.veces = numero(actor, 'n', 6)
     this.p = new Vector3(...actor.p).multiplyScalar(MM)
-  }
-
-  recibir(v: ValoresMensaje): boolean {
-    this.msgs.push(v[0])
-    return true
   }
 
   cuadro(): void {
@@ -90,12 +72,7 @@ export class Cerrojo implements Receptor {
     this.quedan = this.veces
   }
 
-  dibujar(): void {}
-
-  destruir(): void {
-    if (!this.vivo) return
-    this.vivo = false
+  protected soltar(): void {
     this.tomar(false)
-    quitarReceptor(this.sis, this)
   }
 }

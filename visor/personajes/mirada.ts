@@ -1,14 +1,14 @@
 // The look trigger: a place in the stage that rewards whoever stands still and looks at it. It takes the player's
 // control, turns his eyes there, and lets the script tell the rest; the script gives the control back.
 import { Camera, Vector3 } from 'three'
-import type { Actor, ValoresMensaje } from '../comun/tipos_nivel'
+import type { Actor } from '../comun/tipos_nivel'
 import { MM, normalizarAngulo } from '../comun/unidades'
 import { numeros } from '../dinamicos'
 import type { Jefes } from '../jefes'
 import { H } from './muneco'
+import { Quieto } from './quieto'
 import type { Sistema } from './sistema'
 import { PLAYER, STATE } from './tablas'
-import type { Receptor } from './tipos'
 
 /** Half the picture in which the box of `-s` is told, pixels. */
 const MEDIO = { x: 160, y: 120 } as const
@@ -31,15 +31,7 @@ const VALEN: ReadonlySet<number> = new Set([H.ENTER, H.LEAVE, H.FIND2, H.KILL])
 const vale = (m: number): boolean => VALEN.has(m)
 const p = new Vector3()
 
-export class TrampaMirada implements Receptor {
-  readonly nombre: number
-  vivo = true
-  readonly listo = true
-  readonly blanco = false
-  readonly barras = []
-  readonly o = null
-  /** First values of what it was told since the last tick. */
-  readonly msgs: number[] = []
+export class TrampaMirada extends Quieto {
   /** The place, mm. */
   readonly pos: Vector3
   /** Half width and height of the box around the middle of the picture, pixels. */
@@ -53,14 +45,9 @@ export class TrampaMirada implements Receptor {
   listoEv = false
   /** No procedure will have the control given back: that happens by itself after the turn. */
   private sinProc = false
-  readonly cargando: Promise<this> = Promise.resolve(this)
 
-  constructor(
-    readonly actor: Actor,
-    readonly mgr: Jefes,
-    readonly sis: Sistema,
-  ) {
-    this.nombre = actor.nombre
+  constructor(actor: Actor, mgr: Jefes, sis: Sistema) {
+    super(actor, mgr, sis)
     const [x = 0, y = 0, z = 0] = numeros(actor, 'p')
     this.pos = new Vector3(x, y, z)
     const [ancho = MEDIO.x, alto = 112] = numeros(actor, 's')
@@ -68,11 +55,6 @@ export class TrampaMirada implements Receptor {
     this.wait = numeros(actor, 'w')[0] ?? 0
     const e = actor.opts.e?.[0]
     this.proc = typeof e === 'number' ? e : typeof e === 'object' && e && 'proc' in e ? e.proc : -1
-  }
-
-  recibir(v: ValoresMensaje): boolean {
-    this.msgs.push(v[0])
-    return true
   }
 
   cuadro(): void {
@@ -180,21 +162,11 @@ export class TrampaMirada implements Receptor {
     else ctx.ponerMirada?.(yaw, pitch)
   }
 
-  dibujar(): void {}
-
-  destruir(): void {
-    if (!this.vivo) return
-    this.vivo = false
+  protected soltar(): void {
     if (this.ev) this.sis.sacarEstado(STATE.PADRELEASE)
-    quitarReceptor(this.sis, this)
   }
 
   log(t: string, extra: Record<string, unknown> = {}): void {
     this.sis.log(`findtrap ${t}`, { ...extra, nombre: this.nombre })
   }
-}
-
-export function quitarReceptor({ receptores }: Sistema, r: Receptor): void {
-  const i = receptores.indexOf(r)
-  if (i >= 0) receptores.splice(i, 1)
 }

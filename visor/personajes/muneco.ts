@@ -1,11 +1,10 @@
 // The route doll: somebody who walks a loop of points and does at each what its command word says. He has no mind of
 // his own; the level record and the script give him one. Lengths in mm, directions in 4096ths of a turn.
 import { Vector3 } from 'three'
-import { strcode } from '../comun/hash'
+import { hex4, strcode } from '../comun/hash'
 import type { Actor, NodoRuta, ValoresMensaje, ValorOpcion } from '../comun/tipos_nivel'
 import { numeros } from '../dinamicos'
 import type { Jefes } from '../jefes'
-import { hex4 } from '../vocast_zsl'
 import * as marcha from './marcha'
 import { Personaje } from './personaje'
 import * as ruta from './ruta'

@@ -1,13 +1,13 @@
 // What all scripted characters of a stage share: their voice, the fades, the player's lock, procedures that wait for
 // the script, and who hears which message. It stands first in the manager's list and so steps before each of them.
 import { type AnimationMixer, type Object3D, Vector3 } from 'three'
+import { hex4 } from '../comun/hash'
 import { mensajeDe, registrarError } from '../comun/registro'
 import type { ValoresMensaje } from '../comun/tipos_nivel'
 import { FPS } from '../comun/unidades'
 import type { GuionVivo } from '../guion_vivo'
 import { Flujo, Jefes, type SubJefe, subDeLinea } from '../jefes'
 import type { Juego } from '../juego'
-import { hex4 } from '../vocast_zsl'
 import * as agarre from './agarre'
 import * as balas from './balas'
 import { engancharCapa } from './capa'

@@ -94,7 +94,8 @@ export interface Girador {
 export function girar(g: Girador): void {
   const { rot, turn } = g
   const k = g.interp > 0 ? TIME_INV[Math.min(15, g.interp)] : 0
-  for (const e of EJES) {
+  for (let i = 0; i < EJES.length; i++) {
+    const e = EJES[i]
     const d = difS(rot[e], turn[e])
     // Written near the target, so that the step never goes the long way round.
     const cerca = turn[e] - d

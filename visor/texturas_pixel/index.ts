@@ -17,6 +17,8 @@ let pixel = leer(CLAVE) !== '0'
 
 /** World textures whose filters were asked for; they don't keep a texture alive. */
 const vistas = new Set<WeakRef<Texture>>()
+/** Every stage brings a hundred more. */
+const idas = new FinalizationRegistry<WeakRef<Texture>>(ref => vistas.delete(ref))
 const oyentes = new Set<(pixel: boolean) => void>()
 
 /** Kinds that show panels, films or the renderer's own pictures. */
@@ -58,7 +60,9 @@ function elegido(t: Texture, f: Ficha): typeof NearestFilter | typeof LinearFilt
   if (f.ajena) return null
   if (!f.anotada) {
     f.anotada = true
-    vistas.add(new WeakRef(t))
+    const ref = new WeakRef(t)
+    vistas.add(ref)
+    idas.register(t, ref)
   }
   return pixel ? NearestFilter : LinearFilter
 }
@@ -96,8 +100,7 @@ function cargada({ image }: Texture): boolean {
 function enviarDeNuevo(): void {
   for (const ref of vistas) {
     const t = ref.deref()
-    if (!t) vistas.delete(ref)
-    else if (cargada(t)) t.needsUpdate = true
+    if (t && cargada(t)) t.needsUpdate = true
   }
 }
 

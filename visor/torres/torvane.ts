@@ -2,7 +2,7 @@
 // in one continuous space. The map from which the stage begins stays where the loader has put it.
 import { type Mesh, type Object3D, Vector3 } from 'three'
 import { type CamaraJuego, type ComandoCamara, type Vec, vec } from '../camara_juego'
-import { strcode } from '../comun/hash'
+import { hex4, strcode } from '../comun/hash'
 import { agregarPiso, nuevoSuelo, type Piso } from '../comun/suelos'
 import {
   type Actor,
@@ -223,7 +223,7 @@ export class Torvane {
     const { piezas, modelos } = this.datos
     if (!this.ids.length) return piezas[k]
     const id = this.ids[k]
-    return id === undefined ? undefined : modelos[(id & 0xffff).toString(16).padStart(4, '0')]
+    return id === undefined ? undefined : modelos[hex4(id)]
   }
 
   /** Gives the player floors and walls of the sections that the loader hasn't built. */

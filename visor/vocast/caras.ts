@@ -1,6 +1,6 @@
 // The two portraits: who they show, their mouths and eyes, and how they open and close.
+import { hex4 } from '../comun/hash'
 import { registrarError } from '../comun/registro'
-import { hex4 } from '../vocast_zsl'
 import { CARA, type Retrato } from './dibujo'
 import type { Cara, ImagenesCara } from './llamada'
 import { ruido } from './ruido'

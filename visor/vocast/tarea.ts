@@ -1,8 +1,9 @@
 // A call runs as one task: it sleeps whenever the player, a portrait or a voice has to come first, and says what it
 // wants from the screen in `cs.estado`.
+import { hex4 } from '../comun/hash'
 import { mensajeDe, registrarError } from '../comun/registro'
 import { idioma } from '../idioma'
-import { HASH, hex4, type Valor, valorZSL } from '../vocast_zsl'
+import { HASH, type Valor, valorZSL } from '../vocast_zsl'
 import { ladosNuevos } from './caras'
 import { fuenteDe } from './fuente'
 import { type Cara, type Evento, type ImagenesCara, leerLlamada, recorrer, type TipoEvento } from './llamada'

@@ -53,8 +53,6 @@ export interface DocumentoGuion {
   nivel?: number[]
 }
 
-export const hex4 = (n: number): string => (n & 0xffff).toString(16).padStart(4, '0')
-
 export const leerArgumento = (x: unknown): Argumento => {
   if (esNumero(x) || typeof x === 'string') return x
   if (!esRegistro(x)) return null

@@ -1,5 +1,6 @@
 // The script interpreter that everything else builds on: variables, conditions, procedures, delays, trap
 // bindings and the radio's tables. Every operation may be replaced on the instance or by a subclass.
+import { hex4 } from '../comun/hash'
 import { mensajeDe, registrarError } from '../comun/registro'
 import { FPS } from '../comun/unidades'
 import { comandoBase } from './comandos'
@@ -7,7 +8,6 @@ import {
   type Argumento,
   type Bloque,
   type DocumentoGuion,
-  hex4,
   leerDocumento,
   type Orden,
   type Zonas,

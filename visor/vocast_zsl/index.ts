@@ -5,7 +5,6 @@ export {
   type Argumento,
   type Bloque,
   type DocumentoGuion,
-  hex4,
   type ImagenVars,
   type Item,
   leerArgumento,

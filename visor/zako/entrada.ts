@@ -1,4 +1,5 @@
 // How squads come into a stage: from its record when it is entered, and by the script while it runs.
+import { hex4 } from '../comun/hash'
 import { mensajeDe, registrarError } from '../comun/registro'
 import type { Actor, Opciones, ValoresMensaje } from '../comun/tipos_nivel'
 import type { Juego } from '../juego'
@@ -61,7 +62,7 @@ export async function zakosAlEntrar(J: Juego, ctx: ContextoZako): Promise<Entrad
     if (!mgr.vivo) return null
     if (mgr.soldados.some(z => z.tipo === soldado)) continue
     // No script has made them: the record knows which of its actors those procedures create.
-    const deEllos = new Set(n.map(p => `proc_${p.toString(16).padStart(4, '0')}`))
+    const deEllos = new Set(n.map(p => `proc_${hex4(p)}`))
     for (const s of actores)
       if (s.tipo === soldado && deEllos.has(s.ctx ?? ''))
         crearZako({ ...s, opts: conVariables(s, ctx) }, J, ctx)

@@ -30,6 +30,10 @@ function mundo(e: Escenario): void {
   foco(e, [-1.2, 2, -7], 'sur', 'rojo', { fuerza: 1.1, alcance: 5, tam: 0.2 })
   foco(e, [1.2, 2, -7], 'sur', 'rojo', { fuerza: 1.1, alcance: 5, tam: 0.2 })
   colgante(e, [0, 2.8, -10.4], 0.25, 'verde', { fuerza: 1.05, alcance: 7 })
+  // The door at the end is what one walks towards; the next stage comes before it.
+  enPared(e, 'puerta_azul', [0, 0, -14], 'sur', 1.2, 2.1, { grueso: 0.06 })
+  enPared(e, 'cartel_vivero', [0, 2.25, -14], 'sur', 1.2, 0.3)
+  foco(e, [0.95, 2.1, -14], 'sur', 'verde', { fuerza: 0.9, alcance: 4.5, tam: 0.2 })
   e.salida(
     BOMBAS.zonas.norte,
     [

@@ -1,5 +1,6 @@
 // Odrel breaks in: he knows who is on his stairs.
 import { WP } from '../../../visor/comun/equipo'
+import { no } from '../../guion/libreto'
 import { cuando, llevaArma, opcion, pregunta, segun, siNo } from '../../radio/charla'
 import { radioDe } from '../../radio/etapa'
 import { mirta, odrel, orvek, sabel } from '../../radio/gente'
@@ -22,7 +23,8 @@ export const radio = radioDe('torre', {
       orvek('Foxes have no use for books.', 'A los zorros no les sirven los libros.'),
       odrel("So it's the ledger. Then I'd better read it.", 'Así que es el libro. Entonces mejor lo leo.'),
     ],
-    cuando: (l, sonar) => l.esperar(5, sonar),
+    // Once beaten he has nothing to say about steps.
+    cuando: (l, sonar) => l.si(no(l.bandera('cima.odrel.odrelVencido')), () => l.esperar(5, sonar)),
   },
   contestan: {
     mirta: [

@@ -30,6 +30,7 @@ export const entrada: Aporte = {
       opts: { a: [1] },
     })
     colgante(e, [0, 2.8, 16.4], 0.25, 'frio', { tubo: 'x', fuerza: 1.3, alcance: 6 })
+    enPared(e, 'puerta_azul', [0, 0, 19], 'norte', 1.2, 2.1, { grueso: 0.06 })
     enPared(e, 'cartel_bombas', [0, 2.2, 19], 'norte', 1.2, 0.3)
     enPared(e, 'cartel_vivero', [0, 2.25, 14], 'norte', 1.6, 0.4)
     e.salida(

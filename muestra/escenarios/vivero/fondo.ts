@@ -143,6 +143,7 @@ export const fondo: Aporte = {
         [-12.8, -12.4],
       ])
       puerta(e, VIVERO.puertas.norte, [0, 0, -12.6], { eje: 'x', ancho: 1.4, luz: 'verde' })
+      enPared(e, 'puerta', [0, 0, -19], 'sur', 1.2, 2.1, { grueso: 0.06 })
       enPared(e, 'cartel_torre', [0, 2.2, -19], 'sur', 1.2, 0.3)
       foco(e, [-1.4, 2.3, -15.6], 'este', 'verde', { fuerza: 1, alcance: 7, tam: 0.22 })
       e.salida(

@@ -11,7 +11,7 @@ export const utileriaViva: Aporte = {
       monitor(e, `VIVERO_PANTALLA${i + 1}`, [...p], 'sur')
     })
     papeles(e, 'VIVERO_PAPELES', [-10.15, 0.8, -9])
-    silla(e, 'VIVERO_SILLA', [-9.85, 0, -8.2], 1900)
+    silla(e, 'VIVERO_SILLA', [-10.1, 0, -8.25], 2000)
     // Seen from the porch, through the glass; the eastern guard walks by.
     for (const [i, x] of [5.5, 6.8].entries())
       tambor(e, `VIVERO_TAMBOR${i + 1}`, [x, 0, 13.3], [i - 0.5, 7.5, -0.3])

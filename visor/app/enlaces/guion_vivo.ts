@@ -208,7 +208,7 @@ function describirJugador(): Jugador {
   const tocado = E.botonesGuion
   E.botonesGuion = 0
   let botones = cuadradoApretado() ? PAD.CUADRADO : 0
-  for (const [tecla, bit] of BOTONES) if (E.teclas[tecla]) botones |= bit
+  for (let i = 0; i < BOTONES.length; i++) if (E.teclas[BOTONES[i][0]]) botones |= BOTONES[i][1]
   const { x, z } = rig.position
   const primera = !terceraPersona() || (camaraJuegoActiva() && E.camJuego?.primeraPersona === true)
   opEstado.agachado = E.agachado
@@ -235,7 +235,8 @@ const rastreados: Rastreado[] = []
 const fichas = new WeakMap<object, Rastreado>()
 function describirGuardias(): Rastreado[] {
   rastreados.length = 0
-  for (const g of E.guardias) {
+  for (let i = 0; i < E.guardias.length; i++) {
+    const g = E.guardias[i]
     if (g.inactivo || g.faseout) continue
     let f = fichas.get(g)
     if (!f) fichas.set(g, (f = { nombre: g.nombre, pos: g.o.position }))

@@ -1,11 +1,12 @@
 // Says which button does something here: a label at the thing itself, as long as the player is in its reach and
 // looks at it. What a press would do is asked of the stage: its script's button traps, and the lifts' panels.
 import { Vector3 } from 'three'
+import { hex4 } from '../../comun/hash'
 import type { Caja } from '../../comun/tipos_nivel'
 import { ANG, limitar, MM } from '../../comun/unidades'
 import { type AtaduraViva, H, type Jugador, PAD } from '../../guion_vivo'
 import { decir, idioma } from '../../idioma'
-import { type Argumento, type Bloque, hex4 } from '../../vocast_zsl'
+import type { Argumento, Bloque } from '../../vocast_zsl'
 import { cam, enVR, rig } from '../escena_base'
 import { E, enJuegoReal, sinPad } from '../estado'
 import { ganchos } from '../ganchos'

@@ -83,9 +83,10 @@ export function rodearGente(pos: Vector3, mov: Vector3): void {
     const q = g.o.position
     const x = pos.x - q.x
     const z = pos.z - q.z
-    const lejos = Math.hypot(x, z)
     const hacia = mov.x * x + mov.z * z
-    if (hacia >= 0 || lejos < 0.01 || Math.hypot(x + mov.x, z + mov.z) > CUERPO) continue
+    if (hacia >= 0 || (x + mov.x) ** 2 + (z + mov.z) ** 2 > CUERPO ** 2) continue
+    const lejos = Math.sqrt(x * x + z * z)
+    if (lejos < 0.01) continue
     if (!deCuerpo(g) || g === E.juego?.agarrado || !mismoPiso(pos, q)) continue
     mov.x -= (x * hacia) / (lejos * lejos)
     mov.z -= (z * hacia) / (lejos * lejos)

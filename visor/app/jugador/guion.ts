@@ -2,6 +2,7 @@
 // point, or plays one of his motions.
 import { Vector3 } from 'three'
 import { type Clip, type ConjuntoAnim, cargarAnims } from '../../anim'
+import { hex4 } from '../../comun/hash'
 import { mensajeDe, registrar } from '../../comun/registro'
 import type { Actor } from '../../comun/tipos_nivel'
 import { ANG, FPS, MM } from '../../comun/unidades'
@@ -261,7 +262,7 @@ const cargarPropios = async (): Promise<ConjuntoAnim> =>
 
 /** Names the stage's extra motions by the 16-bit id of their set; null for none. */
 export function ponerKeshOrvek(id: number | null): void {
-  const nombre = id === null ? null : `orvek_${(id & 0xffff).toString(16).padStart(4, '0')}`
+  const nombre = id === null ? null : `orvek_${hex4(id)}`
   const conjunto = nombre && !CONJUNTOS_AUSENTES.has(nombre) ? nombre : null
   if (conjunto === keshOrvek) return
   keshOrvek = conjunto

@@ -148,10 +148,10 @@ function enTurno(tarea: (v: Vigente) => Promise<void>, st: string, entrada: Entr
     pantallaCarga.mostrar()
     try {
       await tarea(vigente)
-      performance.measure('carga', { start: inicio })
       await vigente(calentar())
       registrar('carga', `${st} listo en ${((performance.now() - inicio) / 1000).toFixed(1)} s`)
       terminar()
+      performance.measure('carga', { start: inicio })
       empieza = true
     } catch (e) {
       limpiar()

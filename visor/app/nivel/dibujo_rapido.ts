@@ -2,6 +2,7 @@
 // copy of a character when it is handed out.
 
 import { carasConsola } from '../../caras_consola'
+import { hex4 } from '../../comun/hash'
 import { alCambiarOpcion } from '../../comun/opciones'
 import type { Actor, Nivel } from '../../comun/tipos_nivel'
 import { decir } from '../../idioma'
@@ -46,7 +47,7 @@ function piezasDe({ mapas, actores }: Nivel): Set<string> {
 const texturasDe = ({ opts }: Actor): string[] =>
   (opts.t ?? []).flatMap(v => {
     const id = typeof v === 'object' && v && 'id' in v ? v.id : v
-    return typeof id === 'number' ? [id.toString(16).padStart(4, '0')] : []
+    return typeof id === 'number' ? [hex4(id)] : []
   })
 
 ponerComponente('dibujo', {

@@ -253,7 +253,8 @@ export function luzEn(p: Vector3): Color {
   const suma = claro.fromArray(amb).divideScalar(256)
   if (main) suma.addScaledVector(v.fromArray(main[1]), 0.6 / 256)
   let n = 0
-  for (const l of luz.luces) {
+  for (let i = 0; i < luz.luces.length; i++) {
+    const l = luz.luces[i]
     const fuerza = lampara(l, m)
     if (fuerza <= 0) continue
     suma.addScaledVector(v.set(l[5], l[6], l[7]), (fuerza * PESOS[n]) / 256)

@@ -72,6 +72,12 @@ const T = {
   ajeno: { aviso: 8, sopla: 34, otra: 90 },
 } as const
 
+/** His two pipes: the gesture that warns of a blow, the blow, and how many there are before he breathes again. */
+const TANDA = {
+  vapor: { gesto: 'tira', golpe: 'sopla', dura: T.sopla + T.entreSoplos, veces: T.soplos },
+  agua: { gesto: 'gira', golpe: 'corre', dura: T.corre + T.entreOlas, veces: T.olas },
+} as const
+
 /** How far steam reaches round its grate, and how much further when all the pressure goes there. */
 export const VAPOR = 1700
 export const VAPOR_AJENO = 2300
@@ -163,8 +169,8 @@ export class Pelea {
     this.cuadroBocas()
     if (this.caido) this.deRodillas(orvek)
     else if (this.conLlave(orvek) || this.defiende(orvek)) return
-    else if (this.fase === FASE.vapor) this.conVapor(orvek)
-    else if (this.fase === FASE.agua) this.conAgua(orvek)
+    else if (this.fase === FASE.vapor) this.conPresion(orvek, 'vapor')
+    else if (this.fase === FASE.agua) this.conPresion(orvek, 'agua')
     else this.enLoOscuro(orvek)
   }
 
@@ -297,24 +303,34 @@ export class Pelea {
     else this.hacer(this.fase === FASE.llave ? 'persigue' : 'mira')
   }
 
-  // ---------------------------------------------------------------- steam
+  // ---------------------------------------------------------------- steam and water
 
-  private conVapor(orvek: Lugar): void {
+  private conPresion(orvek: Lugar, que: 'vapor' | 'agua'): void {
+    const { gesto, golpe, dura, veces } = TANDA[que]
     this.mirar(orvek)
     if (this.hace === 'mira') {
       if (this.t < T.respira) return
-      this.quedan = T.soplos
-      this.darPresion(orvek, () => true)
-      this.soplar(orvek)
-    } else if (this.hace === 'tira') {
-      if (this.t >= T.aviso.vapor) this.hacer('sopla')
-    } else if (this.t >= T.sopla + T.entreSoplos) {
-      if (--this.quedan > 0) this.soplar(orvek)
+      this.quedan = veces
+      // The way to the wheel leads through water.
+      this.darPresion(orvek, r => que === 'vapor' || this.cruzaCanal(r, orvek))
+      this.atacar(orvek, que)
+    } else if (this.hace === gesto) {
+      if (this.t >= T.aviso[que]) this.hacer(golpe)
+    } else if (this.t >= dura) {
+      if (--this.quedan > 0) this.atacar(orvek, que)
       else {
         this.soltarPresion()
         this.hacer('mira')
       }
     }
+  }
+  private atacar(orvek: Lugar, que: 'vapor' | 'agua'): void {
+    if (que === 'vapor') this.soplar(orvek)
+    else this.inundar(orvek)
+    this.hacer(TANDA[que].gesto)
+  }
+  private cruzaCanal(a: Lugar, b: Lugar): boolean {
+    return this.planta.canales.some(({ x }) => x > Math.min(a.x, b.x) && x < Math.max(a.x, b.x))
   }
 
   /**
@@ -328,7 +344,6 @@ export class Pelea {
     this.avisarReja(cercano(rejas, orvek))
     if (herido || ante) this.avisarReja(this.viva)
     if (herido || !ante) this.avisarReja(cercano(rejas, this.medio(orvek)))
-    this.hacer('tira')
   }
   private avisarReja(i: number): void {
     if (this.rejas[i]?.estado === 'quieta') this.avisar(this.rejas[i], 'vapor', i)
@@ -340,30 +355,6 @@ export class Pelea {
     return { x: (orvek.x + r.x) / 2, z: (orvek.z + r.z) / 2 }
   }
 
-  // ---------------------------------------------------------------- water
-
-  private conAgua(orvek: Lugar): void {
-    this.mirar(orvek)
-    if (this.hace === 'mira') {
-      if (this.t < T.respira) return
-      this.quedan = T.olas
-      const { canales } = this.planta
-      // The way there leads through water.
-      this.darPresion(orvek, r =>
-        canales.some(({ x }) => x > Math.min(r.x, orvek.x) && x < Math.max(r.x, orvek.x)),
-      )
-      this.inundar(orvek)
-    } else if (this.hace === 'gira') {
-      if (this.t >= T.aviso.agua) this.hacer('corre')
-    } else if (this.t >= T.corre + T.entreOlas) {
-      if (--this.quedan > 0) this.inundar(orvek)
-      else {
-        this.soltarPresion()
-        this.hacer('mira')
-      }
-    }
-  }
-
   /** The channel nearest to the player, and the one before the wheel. */
   private inundar(orvek: Lugar): void {
     const { canales, ruedas } = this.planta
@@ -371,7 +362,6 @@ export class Pelea {
     const b = this.canalCerca(ruedas[this.viva]?.x ?? orvek.x)
     this.avisar(this.canales[a], 'agua', a)
     if (b !== a && canales.length > 1) this.avisar(this.canales[b], 'agua', b)
-    this.hacer('gira')
   }
   private canalCerca(x: number): number {
     const { canales } = this.planta

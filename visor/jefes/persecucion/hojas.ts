@@ -69,17 +69,50 @@ function mostrar({ s, p, tam }: Particula, gris: number): void {
   s.visible = true
 }
 
-/** One effect with its pictures. `fn` runs in every step. */
-function hoja(
-  sis: Sistema,
-  raiz: Object3D,
-  ps: readonly Particula[],
-  dur: number,
-  fn: (e: Efecto) => void,
-): void {
+/** A sheet, and how its pictures live. */
+interface Clase {
+  que: keyof typeof HOJA
+  cels: number
+  blending: Blending
+  /** Gives one its life where the smoke or the fire comes from. */
+  soltar(q: Particula, boca: V): void
+  /** A step of a living one; answers how bright it is, 0..1. */
+  paso(q: Particula): number
+  /** The step is over. */
+  fin(e: Efecto): void
+}
+
+/** Lets the pictures go one after the other and leads them through their cells. */
+function emitir(sis: Sistema, rec: Recursos, raiz: Object3D, p: V, dur: number, clase: Clase): void {
+  const { cels, blending } = clase
+  const cuadricula = HOJA[clase.que]
+  const textura = TEXTURA[clase.que]
+  const ps = Array.from({ length: CUANTAS }, () => particula(rec, textura, cuadricula, blending))
   const o = new Group()
   for (const { s } of ps) o.add(s)
-  efecto(sis, raiz, o, dur, (_, e) => fn(e), {
+  const boca = copiar(p)
+  let falta = -1
+  let k = 0
+  const paso = (e: Efecto) => {
+    mover(boca, sis.pos)
+    if (falta < 0) {
+      clase.soltar(ps[k], boca)
+      falta = CADA
+      k = (k + 1) % CUANTAS
+    } else falta--
+    for (const q of ps) {
+      mover(q.p, sis.pos)
+      if (q.vida <= 0) {
+        q.s.visible = false
+        continue
+      }
+      celda(q, q.cel, cuadricula)
+      q.cel = (q.cel + 1) % cels
+      mostrar(q, clase.paso(q))
+    }
+    clase.fin(e)
+  }
+  efecto(sis, raiz, o, dur, (_, e) => paso(e), {
     fin() {
       for (const { s } of ps) {
         s.material.map?.dispose()
@@ -91,85 +124,55 @@ function hoja(
 
 /** Grey puffs that darken what lies behind them; `dur`: steps in which they start at full strength. */
 export function humo(sis: Sistema, rec: Recursos, raiz: Object3D, p: V, dur = 150): void {
-  const ps = Array.from({ length: CUANTAS }, () =>
-    particula(rec, TEXTURA.humo, HOJA.humo, SubtractiveBlending),
-  )
-  const boca = copiar(p)
   let emite = dur
   let tope: number = HUMO.tope
   let vida: number = HUMO.vida
-  let falta = -1
-  let k = 0
-  const soplar = (q: Particula) => {
-    q.vida = Math.min(vida, tope)
-    q.cel = randU(CUANTAS)
-    q.tam = HUMO.tam
-    poner(q.p, boca)
-    q.v.x = randU(8) - 4
-    q.v.y = randU(8) - 4 + HUMO.sube
-    q.v.z = randU(8) - 4
-  }
-  hoja(sis, raiz, ps, dur + HUMO.tope + 1, () => {
-    mover(boca, sis.pos)
-    if (falta < 0) {
-      soplar(ps[k])
-      falta = CADA
-      k = (k + 1) % CUANTAS
-    } else falta--
-    for (const q of ps) {
-      mover(q.p, sis.pos)
-      if (q.vida <= 0) {
-        q.s.visible = false
-        continue
-      }
+  emitir(sis, rec, raiz, p, dur + HUMO.tope + 1, {
+    que: 'humo',
+    cels: HUMO.cels,
+    blending: SubtractiveBlending,
+    soltar(q, boca) {
+      q.vida = Math.min(vida, tope)
+      q.cel = randU(CUANTAS)
+      q.tam = HUMO.tam
+      poner(q.p, boca)
+      q.v.x = randU(8) - 4
+      q.v.y = randU(8) - 4 + HUMO.sube
+      q.v.z = randU(8) - 4
+    },
+    paso(q) {
       q.tam += HUMO.crece
       mover(q.p, q.v)
-      celda(q, q.cel, HOJA.humo)
-      q.cel = (q.cel + 1) % HUMO.cels
-      mostrar(q, Math.min(2 * q.vida--, 255) / 255)
-    }
-    if (emite <= 0) tope = Math.max(0, tope - 1)
-    emite--
-    vida++
+      return Math.min(2 * q.vida--, 255) / 255
+    },
+    fin() {
+      if (emite <= 0) tope = Math.max(0, tope - 1)
+      emite--
+      vida++
+    },
   })
 }
 
 /** Flames about a place; `dur`: steps until they get smaller. */
 export function fuego(sis: Sistema, rec: Recursos, raiz: Object3D, p: V, dur = 30): void {
-  const ps = Array.from({ length: CUANTAS }, () =>
-    particula(rec, TEXTURA.fuego, HOJA.fuego, AdditiveBlending),
-  )
-  const pie = copiar(p)
   const { menor } = FUEGO
   const cerca = () => trunc((randU(FUEGO.lejos) - FUEGO.lejos / 2) / 2)
   let emite = dur
   let vida: number = FUEGO.vida
-  let falta = -1
-  let k = 0
-  const prender = (q: Particula) => {
-    q.vida = vida
-    q.fade = 255
-    q.cel = randU(CUANTAS)
-    q.tam = Math.max(menor, 20 * vida - 200)
-    q.p.x = pie.x + cerca()
-    q.p.y = pie.y + q.tam
-    q.p.z = pie.z + cerca()
-  }
-  hoja(sis, raiz, ps, dur + FUEGO.vida + 1, e => {
-    mover(pie, sis.pos)
-    if (falta < 0) {
-      prender(ps[k])
-      falta = CADA
-      k = (k + 1) % CUANTAS
-    } else falta--
-    for (const q of ps) {
-      mover(q.p, sis.pos)
-      if (q.vida <= 0) {
-        q.s.visible = false
-        continue
-      }
-      celda(q, q.cel, HOJA.fuego)
-      q.cel = (q.cel + 1) % FUEGO.cels
+  emitir(sis, rec, raiz, p, dur + FUEGO.vida + 1, {
+    que: 'fuego',
+    cels: FUEGO.cels,
+    blending: AdditiveBlending,
+    soltar(q, pie) {
+      q.vida = vida
+      q.fade = 255
+      q.cel = randU(CUANTAS)
+      q.tam = Math.max(menor, 20 * vida - 200)
+      q.p.x = pie.x + cerca()
+      q.p.y = pie.y + q.tam
+      q.p.z = pie.z + cerca()
+    },
+    paso(q) {
       let v = Math.min(255, 16 * q.vida)
       if (q.fade > 0) {
         v = Math.max(0, v - q.fade)
@@ -178,12 +181,14 @@ export function fuego(sis: Sistema, rec: Recursos, raiz: Object3D, p: V, dur = 3
       q.tam = Math.max(menor, q.tam - FUEGO.baja)
       if (q.tam !== menor) q.p.y -= FUEGO.baja
       q.vida--
-      mostrar(q, (v / 255) * 0.5)
-    }
-    if (emite <= 0) {
-      if (vida === 0) e.t = e.dur
-      else vida--
-    }
-    emite--
+      return (v / 255) * 0.5
+    },
+    fin(e) {
+      if (emite <= 0) {
+        if (vida === 0) e.t = e.dur
+        else vida--
+      }
+      emite--
+    },
   })
 }

@@ -1,0 +1,122 @@
+// Odrel's hall: whoever watches the lamps turns his own valves against him, and isn't touched.
+import type { Page } from 'playwright-core'
+import type { Jefe } from '../../visor/jefes'
+import type { Odrel } from '../../visor/jefes/odrel'
+
+/** From the hall's door to the stairs of the tower. */
+export async function cima(pagina: Page): Promise<string | null> {
+  const ir = (z: number, hasta: string) =>
+    pagina.evaluate(([a, si]) => window.piloto.ir({ a: [[0, a]], derecho: true, hasta: si, limite: 20 }), [
+      z,
+      hasta,
+    ] as const)
+  await pagina.evaluate(saltarEscenas)
+  const mal =
+    (await ir(5.5, "jefes.lista.some(j => j.actor.tipo === 'ODREL' && j.fase > 0)")) ??
+    (await pagina.evaluate(vencer))
+  if (mal) return mal
+  if (!(await pagina.evaluate(() => window.piloto.hasta('demo.ocupada', 15))))
+    return 'no scene after the fight'
+  await pagina.evaluate(saltarEscenas)
+  return (await ir(7, 'false')) ?? ir(13, "nivel.id === 'torre'")
+}
+
+/** Scenes are cut with the player's own key, as they come. */
+export async function saltarEscenas(): Promise<null> {
+  const q = () => window.__qvr
+  for (let quieto = 0; quieto < 3; quieto++) {
+    if (q().demo?.ocupada || q().trabas.sinPad || q().trabas.jefe || q().trabas.cambiando) quieto = 0
+    if (q().demo?.ocupada) await window.piloto.pulsar('Enter', 0.1)
+    await window.piloto.pasar(0.5)
+  }
+  return null
+}
+
+/** Runs in the page. */
+async function vencer(): Promise<string | null> {
+  const { piloto, __qvr: q } = window
+  const esOdrel = (j: Jefe): j is Odrel => j.actor.tipo === 'ODREL'
+  const lucha = q.jefes?.lista.find(esOdrel)?.lucha
+  if (!lucha) return 'no Odrel'
+  const { planta, rejas, canales } = lucha
+  /** Any shorter time than a frame is one. */
+  const CUADRO = 0.001
+  /** How long he needs to see something, s. */
+  const REFLEJO = 0.3
+  const VAPOR = 2
+  const AGUA = 1.5
+  const LLAVE = 2.8
+  const [VIDA, FIN] = [q.juego?.vida ?? 0, piloto.t + 300]
+  const DIAGONAL = Math.SQRT1_2
+  const RUMBOS = [
+    [0, 1],
+    [DIAGONAL, DIAGONAL],
+    [1, 0],
+    [DIAGONAL, -DIAGONAL],
+    [0, -1],
+    [-DIAGONAL, -DIAGONAL],
+    [-1, 0],
+    [-DIAGONAL, DIAGONAL],
+  ] as const
+
+  const visto = new Map<object, number>()
+  const sabe = (que: object, activo: boolean): boolean => {
+    if (!activo) visto.delete(que)
+    else if (!visto.has(que)) visto.set(que, piloto.t)
+    return activo && piloto.t - (visto.get(que) ?? piloto.t) >= REFLEJO
+  }
+  const lejos = (a: { x: number; z: number }, x: number, z: number) =>
+    Math.hypot(a.x / 1000 - x, a.z / 1000 - z)
+  const peligro = (x: number, z: number): boolean =>
+    rejas.some(
+      (b, i) => sabe(b, b.estado !== 'quieta' && !b.ajena) && lejos(planta.rejas[i]!, x, z) < VAPOR,
+    ) ||
+    canales.some((b, i) => {
+      const c = planta.canales[i]!
+      return sabe(b, b.estado !== 'quieta') && Math.abs(c.x / 1000 - x) < AGUA && z < c.hasta / 1000 + 0.3
+    }) ||
+    (sabe(lucha.p, lucha.hace === 'alza' || lucha.hace === 'pega') &&
+      lucha.fase === 3 &&
+      lejos(lucha.p, x, z) < LLAVE)
+
+  /** One frame on the way there, round what is dangerous; away from it first of all. */
+  const andar = async (a: { x: number; z: number }): Promise<void> => {
+    const { x, z } = q.rig.position
+    const paso = Math.min(0.6, Math.hypot(a.x / 1000 - x, a.z / 1000 - z))
+    const cuesta = (dx: number, dz: number) => {
+      const [u, v] = [x + dx * paso, z + dz * paso]
+      const choca = dx || dz ? q.juego?.muros.rayo(x, 0.5, z, dx, 0, dz, 0.6, 1) !== Infinity : false
+      const luego = [0.3, 0.9, 1.7].filter(d => peligro(x + dx * d, z + dz * d)).length
+      return Math.hypot(a.x / 1000 - u, a.z / 1000 - v) + (choca ? 200 : 0) + luego * 20
+    }
+    let mejor: readonly [number, number] = [0, 0]
+    let menos = cuesta(0, 0)
+    for (const r of RUMBOS) {
+      const c = cuesta(r[0], r[1])
+      if (c < menos) [mejor, menos] = [r, c]
+    }
+    const [dx, dz] = mejor
+    await (dx || dz ? piloto.empujar(dx, dz, CUADRO) : piloto.pasar(CUADRO))
+  }
+
+  while (lucha.sigue) {
+    if (piloto.t > FIN) return `Odrel is still there: ${lucha.fase} ${lucha.vida}`
+    if ((q.juego?.vida ?? 0) < VIDA) return `hurt in phase ${lucha.fase}, ${piloto.informe()}`
+    const oscuro = lucha.fase === 3
+    const i = oscuro ? 1 : lucha.viva
+    const rueda = planta.ruedas[i]
+    const { x, z } = q.rig.position
+    if (!rueda) await andar({ x: 2300, z: 2600 })
+    else if (lejos(rueda, x, z) > 0.3 || peligro(x, z)) await andar(rueda)
+    // On his knees beside him he listens to who has the ledger.
+    else if (lucha.caido) await piloto.pasar(CUADRO)
+    else if (oscuro && lejos(lucha.p, planta.rejas[i]!.x / 1000, planta.rejas[i]!.z / 1000) > 1.9)
+      await piloto.pasar(CUADRO)
+    else {
+      // Face to the wall.
+      await piloto.empujar(x, z, 0.08)
+      await piloto.pulsar('KeyG', 0.05)
+    }
+  }
+  return null
+}

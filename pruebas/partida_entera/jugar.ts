@@ -1,0 +1,47 @@
+// `npm run jugar`: plays the whole game in one go, from NEW GAME to the end, and writes anew the records from which the
+// tests of the single stages start.
+import { readFile, writeFile } from 'node:fs/promises'
+import { CONSTRUIDO, PAQUETE } from '../../taller/rutas.mjs'
+import { servir } from '../../taller/servidor.mjs'
+import { abrirNavegador } from '../navegador'
+import { abrirTitulo, ETAPAS, empezar, informe, jugarEtapa, registro } from './partida'
+
+const archivo = (nombre: string) => new URL(`guardadas/${nombre}.json`, import.meta.url)
+
+/** `npm run jugar -- torre` goes on from that stage's record. */
+const desde = Math.max(
+  0,
+  ETAPAS.findIndex(e => e.nombre === process.argv[2]),
+)
+const hasta = process.argv[3] ? ETAPAS.findIndex(e => e.nombre === process.argv[3]) : ETAPAS.length - 1
+
+const servidor = await servir({ sitio: CONSTRUIDO, paquete: PAQUETE })
+const navegador = await abrirNavegador()
+let mal: string | null = null
+try {
+  const guardada = desde ? await readFile(archivo(ETAPAS[desde]!.nombre), 'utf8') : undefined
+  const { pagina, errores } = await abrirTitulo(navegador, servidor.url, guardada)
+  await empezar(pagina, desde > 0)
+  for (const [i, etapa] of ETAPAS.entries()) {
+    if (i < desde || i > hasta) continue
+    const antes = Date.now()
+    mal = await jugarEtapa(pagina, etapa)
+    console.log(
+      `${etapa.nombre}: ${mal ?? 'ok'}, ${((Date.now() - antes) / 1000).toFixed(0)} s, ${await informe(pagina)}`,
+    )
+    if (mal) break
+    const sigue = ETAPAS[i + 1]
+    if (!sigue) break
+    await pagina.evaluate(
+      st => window.piloto.hasta(`nivel?.id === '${st}' && juego && !trabas.carga`, 240),
+      sigue.st,
+    )
+    const nuevo = await registro(pagina)
+    if (nuevo) await writeFile(archivo(sigue.nombre), nuevo)
+  }
+  for (const e of errores) console.log(e)
+} finally {
+  await navegador.close()
+  await servidor.cerrar()
+}
+process.exit(mal ? 1 : 0)

@@ -1,0 +1,79 @@
+// A campaign played by a program: from the title into it, and through its stages one after the other, each of which
+// hands its record on to the next.
+import type { Browser, Page } from 'playwright-core'
+import { abrirPagina, alMenuJugar, partidaNueva } from '../navegador'
+import { bombas } from './bombas'
+import { camino } from './camino'
+import { cima, saltarEscenas } from './cima'
+import { crecida } from './crecida'
+import { instalarPiloto } from './piloto'
+import { salina } from './salina'
+import { torre } from './torre'
+import { valle } from './valle'
+import { vivero } from './vivero'
+
+export interface Etapa {
+  /** Its record is filed under this. */
+  nombre: string
+  st: string
+  /** Plays it to its end; a text says what went wrong. */
+  jugar: (pagina: Page) => Promise<string | null>
+}
+
+/** The story's way, in order. */
+export const ETAPAS: readonly Etapa[] = [
+  { nombre: 'salina', st: 'salina', jugar: salina },
+  { nombre: 'bombas', st: 'bombas', jugar: bombas },
+  { nombre: 'vivero', st: 'vivero', jugar: vivero },
+  { nombre: 'torre', st: 'torre', jugar: torre },
+  { nombre: 'cima', st: 'cima', jugar: cima },
+  { nombre: 'crecida', st: 'torre', jugar: crecida },
+  { nombre: 'camino', st: 'camino', jugar: camino },
+  { nombre: 'valle', st: 'valle', jugar: valle },
+]
+
+/** Where the game keeps its record of the last save point. */
+const CLAVE = 'qvr_partida_auto'
+
+/** The record that the game has written by itself on entering the stage. */
+export const registro = (pagina: Page): Promise<string | null> =>
+  pagina.evaluate(k => localStorage.getItem(k), CLAVE)
+
+/** The title, on a page that the program drives. With a record the game can be continued from there. */
+export async function abrirTitulo(navegador: Browser, sitio: string, guardada?: string) {
+  const abierta = await abrirPagina(navegador, 'about:blank', {
+    viewport: { width: 320, height: 180 },
+    serviceWorkers: 'block',
+  })
+  const { pagina } = abierta
+  await pagina.route('**/__tele', ruta => ruta.fulfill({ status: 204 }))
+  await pagina.addInitScript({ content: `(${instalarPiloto})()` })
+  if (guardada) await pagina.addInitScript(([k, v]) => localStorage.setItem(k, v), [CLAVE, guardada] as const)
+  await pagina.goto(`${sitio}visor/?inicio=0`)
+  return abierta
+}
+
+/** The stage stands, its opening has been cut, and he sees himself from behind: so he turns where he walks. */
+async function entrar(pagina: Page, st: string): Promise<string | null> {
+  const aqui = `nivel?.id === '${st}' && juego && !trabas.carga && !trabas.cambiando`
+  if (!(await pagina.evaluate(que => window.piloto.hasta(que, 240), aqui)))
+    return `never came to ${st}: ${await informe(pagina)}`
+  await pagina.evaluate(saltarEscenas)
+  await pagina.evaluate(async () => {
+    while (localStorage.getItem('hw_vista') !== 'hombro') await window.piloto.pulsar('KeyV', 0.1)
+  })
+  return null
+}
+
+export const informe = (pagina: Page): Promise<string> => pagina.evaluate(() => window.piloto.informe())
+
+export async function empezar(pagina: Page, guardada: boolean): Promise<void> {
+  if (!guardada) return partidaNueva(pagina)
+  await alMenuJugar(pagina)
+  await pagina.locator('#partida-ui').getByText('CONTINUE', { exact: true }).click()
+}
+
+/** Plays one stage. Answers what went wrong, or null. */
+export async function jugarEtapa(pagina: Page, { st, jugar }: Etapa): Promise<string | null> {
+  return (await entrar(pagina, st)) ?? (await jugar(pagina))
+}
