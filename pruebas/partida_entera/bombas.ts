@@ -45,7 +45,13 @@ async function jugar(q: { control: number; deposito: number; x: number }): Promi
     return 'never a moment for the switch'
   }
   return (
-    (await piloto.ir({ a: [[q.x, 1.3, 0]] })) ??
+    (await piloto.ir({
+      a: [[q.x - 0.2, 1.2, 0]],
+      luego: [
+        [0, q.x, 0, 1.4],
+        [1, q.x - 0.35, 0, 0.9],
+      ],
+    })) ??
     (await esconderse()) ??
     (await momento()) ??
     (await reptar(true)) ??

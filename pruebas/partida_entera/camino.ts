@@ -1,21 +1,17 @@
 // The truck road: sacks under the wheels of whoever drives up, and a step aside when the gunner has made up his mind.
 import type { Page } from 'playwright-core'
-import type { Jefe } from '../../visor/jefes'
+import type { Participante } from '../../visor/jefes'
 import type { Caza } from '../../visor/jefes/caravana/caza'
-import { saltarEscenas } from './cima'
+import { cortarEscena } from './cima'
 
 export async function camino(pagina: Page): Promise<string | null> {
-  await pagina.evaluate(saltarEscenas)
-  const mal = await pagina.evaluate(defenderse)
-  if (mal) return mal
-  await pagina.evaluate(saltarEscenas)
-  return (await pagina.evaluate(() => window.piloto.hasta("nivel?.id === 'valle'", 30))) ? null : 'no valley'
+  return (await pagina.evaluate(defenderse)) ?? cortarEscena(pagina)
 }
 
 /** Runs in the page. */
 async function defenderse(): Promise<string | null> {
   const { piloto, __qvr: q } = window
-  const persigue = (j: Jefe): j is Jefe & { caza: Caza } => 'caza' in j
+  const persigue = (j: Participante): j is Participante & { caza: Caza } => 'caza' in j
   const caza = q.jefes?.lista.find(persigue)?.caza
   if (!caza) return 'nobody hunts him'
   /** Heaps lie so far apart; where he stands to throw, and where no truck sweeps him over. */

@@ -1,7 +1,7 @@
 // Odrel's hall: whoever watches the lamps turns his own valves against him, and isn't touched.
 import type { Page } from 'playwright-core'
-import type { Jefe } from '../../visor/jefes'
-import type { Odrel } from '../../visor/jefes/odrel'
+import type { Participante } from '../../visor/jefes'
+import type { Pelea } from '../../visor/jefes/odrel/pelea'
 
 /** From the hall's door to the stairs of the tower. */
 export async function cima(pagina: Page): Promise<string | null> {
@@ -10,15 +10,19 @@ export async function cima(pagina: Page): Promise<string | null> {
       z,
       hasta,
     ] as const)
-  await pagina.evaluate(saltarEscenas)
   const mal =
     (await ir(5.5, "jefes.lista.some(j => j.actor.tipo === 'ODREL' && j.fase > 0)")) ??
     (await pagina.evaluate(vencer))
   if (mal) return mal
-  if (!(await pagina.evaluate(() => window.piloto.hasta('demo.ocupada', 15))))
-    return 'no scene after the fight'
-  await pagina.evaluate(saltarEscenas)
+  const escena = await cortarEscena(pagina)
+  if (escena) return escena
   return (await ir(7, 'false')) ?? ir(13, "nivel.id === 'torre'")
+}
+
+/** Something is over, and a scene about to begin: cuts it. */
+export async function cortarEscena(pagina: Page): Promise<string | null> {
+  if (!(await pagina.evaluate(() => window.piloto.hasta('demo.ocupada', 15)))) return 'no scene follows'
+  return pagina.evaluate(saltarEscenas)
 }
 
 /** Scenes are cut with the player's own key, as they come. */
@@ -35,8 +39,8 @@ export async function saltarEscenas(): Promise<null> {
 /** Runs in the page. */
 async function vencer(): Promise<string | null> {
   const { piloto, __qvr: q } = window
-  const esOdrel = (j: Jefe): j is Odrel => j.actor.tipo === 'ODREL'
-  const lucha = q.jefes?.lista.find(esOdrel)?.lucha
+  const pelea = (j: Participante): j is Participante & { lucha: Pelea } => 'lucha' in j
+  const lucha = q.jefes?.lista.find(pelea)?.lucha
   if (!lucha) return 'no Odrel'
   const { planta, rejas, canales } = lucha
   /** Any shorter time than a frame is one. */
@@ -108,7 +112,7 @@ async function vencer(): Promise<string | null> {
     const { x, z } = q.rig.position
     if (!rueda) await andar({ x: 2300, z: 2600 })
     else if (lejos(rueda, x, z) > 0.3 || peligro(x, z)) await andar(rueda)
-    // On his knees beside him he listens to who has the ledger.
+    // On his knees he is out of the fight for a while.
     else if (lucha.caido) await piloto.pasar(CUADRO)
     else if (oscuro && lejos(lucha.p, planta.rejas[i]!.x / 1000, planta.rejas[i]!.z / 1000) > 1.9)
       await piloto.pasar(CUADRO)

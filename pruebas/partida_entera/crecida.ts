@@ -1,10 +1,8 @@
 // Down through the tower while its tank empties into it: two flights of stairs, and out by the trucks' gate.
 import type { Page } from 'playwright-core'
-import { saltarEscenas } from './cima'
 
-export async function crecida(pagina: Page): Promise<string | null> {
-  await pagina.evaluate(saltarEscenas)
-  return pagina.evaluate(() =>
+export const crecida = (pagina: Page): Promise<string | null> =>
+  pagina.evaluate(() =>
     window.piloto.ir({
       a: [
         [-7.3, 0.4],
@@ -16,8 +14,9 @@ export async function crecida(pagina: Page): Promise<string | null> {
         [4.6, 7],
         [4.6, 10],
       ],
+      // Who runs close round the corner of the quarters presses himself to their wall.
+      evita: [[4, 5.7, -8, -2.7]],
       hasta: "nivel.id !== 'torre'",
       limite: 120,
     }),
   )
-}

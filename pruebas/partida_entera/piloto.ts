@@ -242,6 +242,7 @@ export function instalarPiloto(): void {
   const PARED = { jugador: 1, vista: 4 }
   const MARGEN = { lejos: 0.5, angulo: 90, pegado: 1 }
   const RAD = Math.PI / 2048
+  const MEDIA_VUELTA = 1500
   const difRumbo = (a: number, b: number) => Math.abs(((((a - b) % 4096) + 6144) % 4096) - 2048)
 
   let juego: unknown = null
@@ -319,7 +320,7 @@ export function instalarPiloto(): void {
     }
     if (j.com.modo > 0 && !denuncia) {
       const quienes = j.ctx.guardias.filter(g => g.alertLevel > 0)
-      denuncia = `seen at ${donde()}: ${quienes.map(g => `${g.nombre} from ${g.ovDis} mm`).join(', ') || 'by a device'}`
+      denuncia = `seen at ${donde()}: ${quienes.map(g => `${g.nombre} from ${g.ovDis} mm`).join(', ') || 'by a device'}${quienes.map(g => ojos.get(g)?.l.slice(-16).map(v => `${v.x.toFixed(1)} ${v.z.toFixed(1)} ${Math.round(v.rumbo)}`).join(', '))} el ${(window as any).yo?.slice(-16).join(', ')}`
     }
     if (j.frame === cuadrosJuego || j.frame % CADA) return
     cuadrosJuego = j.frame
@@ -333,6 +334,7 @@ export function instalarPiloto(): void {
       if (ojo) ojos.set(a, ojo)
     }
     for (const o of ojos.values()) o.l.push(o.ahora())
+    ;((window as any).yo ??= []).push(`${Q().rig.position.x.toFixed(1)} ${Q().rig.position.z.toFixed(1)}`)
   }
 
   const igual = ({ lejos, giro }: Ojo['tolera'], a: Visto, b: Visto) =>
@@ -467,9 +469,16 @@ export function instalarPiloto(): void {
     const ven = (c: { x: number; y: number; z: number }, paso: number): boolean => {
       if (como.oculto?.(c)) return false
       const m = Math.round(paso * porPaso + ((desde?.[3] ?? 0) * 30) / CADA)
-      for (const q of guardias)
-        for (const d of [-3, 0, 4])
-          if (q.ojo.ve(estado(q, Math.max(0, m + d)), c.x, c.y + como.visto, c.z)) return true
+      for (const q of guardias) {
+        const antes = estado(q, Math.max(0, m - 3))
+        const luego = estado(q, m + 4)
+        // Who turns about may do so on either side.
+        const gira = difRumbo(antes.rumbo, luego.rumbo) > MEDIA_VUELTA
+        for (const s of [antes, estado(q, m), luego]) {
+          const mira = gira ? { ...s, rumbo: Math.atan2(c.x - s.x, c.z - s.z) / RAD } : s
+          if (q.ojo.ve(mira, c.x, c.y + como.visto, c.z)) return true
+        }
+      }
       return false
     }
 
@@ -625,6 +634,7 @@ export function instalarPiloto(): void {
     let quedo = t
     let antes = p.clone()
     let previsto = 0
+    const hecho = t
     let espera = false
     while (i < puntos.length) {
       const mal = t > fin ? 'too late' : perdido()
@@ -640,7 +650,10 @@ export function instalarPiloto(): void {
       }
       // Not long before its time. Who stops loses some in setting out again.
       const sale = puntos[i - 1]?.t ?? t
+      const sigue = espera
       espera = t < sale - (espera ? 100 : 400)
+      // Rounds drift against what was foreseen: after a long wait he looks once more before he leaves his cover.
+      if (sigue && !espera && t - hecho > 4000) return 'mira'
       if (espera) quieto()
       else hacia(a.x - p.x, a.z - p.z)
       await pasarCuadro()
@@ -687,6 +700,7 @@ export function instalarPiloto(): void {
             if (viaje.hasta && !probar(viaje.hasta) && k === viaje.a.length - 1 && !cargando()) continue
             break
           }
+          if (que === 'mira') continue
           if (que !== 'otra vez') return que
           if (++intentos > 12) return `stuck at ${donde()} on the way to ${x}, ${z}`
         }

@@ -1,4 +1,12 @@
-import { Bone, Euler, Group, Quaternion } from 'three'
+import {
+  Bone,
+  Euler,
+  Group,
+  type KeyframeTrack,
+  Quaternion,
+  QuaternionKeyframeTrack,
+  VectorKeyframeTrack,
+} from 'three'
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { animador, avanceClip, type Clip, type ConjuntoAnim, cargarAnims, clip } from '.'
 
@@ -24,6 +32,21 @@ const esqueleto = () => {
 const gradosX = (h: Bone) => (2 * Math.atan2(h.quaternion.x, h.quaternion.w) * 180) / Math.PI
 
 describe('clip', () => {
+  it('is read as the scene library reads its own tracks, at and beyond both ends too', () => {
+    const m = movimiento(6, 700, { ciclo: true })
+    for (const p of clip(conjunto({ m }), 'm')!.tracks) {
+      const propia = p.name.endsWith('position') ? VectorKeyframeTrack : QuaternionKeyframeTrack
+      const leer = (t: KeyframeTrack) => t.InterpolantFactoryMethodLinear()
+      const [nuestra, suya] = [leer(p), leer(new propia(p.name, p.times, p.values))]
+      for (const t of [-1, 0, 0.01, 1 / 30, 0.095, 0.199, 0.2, 3]) {
+        const [a, b] = [[...nuestra.evaluate(t)], [...suya.evaluate(t)]]
+        // A turn and its opposite are one.
+        const signo = a.length === 4 && a.reduce((n, v, i) => n + v * b[i], 0) < 0 ? -1 : 1
+        for (const [i, v] of a.entries()) expect(v * signo).toBeCloseTo(b[i], 5)
+      }
+    }
+  })
+
   it.each([
     // frames, cyclic, keys, duration in frames
     [1, true, 1, 1],

@@ -1,6 +1,8 @@
 // `window.__qvr`: the page as others see it, from diagnostics to encounters. Getters, so that a reader
 // always gets the object of the present stage.
 import type { GuionVivo } from '../guion_vivo'
+import type { Jefes } from '../jefes'
+import type { Movie } from '../paddemo'
 import type { Sonido } from '../sonido'
 import { cam, enVR, R, rig, scene } from './escena_base'
 import { E } from './estado'
@@ -96,6 +98,8 @@ const registro = {
 export interface RegistroPagina extends Registro {
   guion: GuionVivo
   audio: Sonido
+  jefes: Jefes | null
+  movie: Movie
 }
 type Registro = typeof registro
 
