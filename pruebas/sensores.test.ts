@@ -101,10 +101,11 @@ test('a searchlight catches him; out of its reach the alert comes to an end', as
 test('whoever crawls up to a mine takes it, and may lay it for somebody else', async () => {
   await entrar('vivero')
   await pagina.evaluate('{ for (const g of __qvr.juego.ctx.guardias) g.inactivo = true }')
+  const minas = await pagina.evaluate<number>("de('FENNICK').length")
   await poner(-6.9, 0, 10.6, NORTE)
   await pagina.keyboard.press('KeyC')
   await caminarHasta('__qvr.inventario.armas[5] === 1')
-  await hasta("de('FENNICK').length === 3")
+  await hasta(`de('FENNICK').length === ${minas - 1}`)
   expect(await pagina.evaluate('__qvr.juego.vida')).toBe(1)
   await pagina.keyboard.press('KeyC')
   await hasta('!__qvr.trabas.reptando')

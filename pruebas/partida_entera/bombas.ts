@@ -19,6 +19,8 @@ async function jugar(q: { control: number; deposito: number; x: number }): Promi
   const sin = [q.deposito]
   /** Seconds from the first grate until the man from the store has left it. */
   const SALE = 23
+  /** The man from the store walks in the east of the gallery by then. */
+  const alNorte = { a: [[0, -6, 0]], sin, evita: [[1.5, 12, -8, 8, 0]] } as const
   const alPiso = [[11.5, 0]] as const
   /** Beside the grate in the store: nobody looks in there. */
   const esconderse = () => piloto.ir({ a: [[q.x - 0.35, 0.9]], derecho: true, cerca: 0.2, limite: 5 })
@@ -33,11 +35,11 @@ async function jugar(q: { control: number; deposito: number; x: number }): Promi
   }
   /** The man at the gauges leans on the railing: now, or a little later. */
   const momento = async () => {
-    for (let i = 0; i < 12; i++) {
+    for (let i = 0; i < 20; i++) {
       await piloto.hasta(`guardia(${q.control}).x > 10`, 60)
       await piloto.hasta(`guardia(${q.control}).x < 8.7 && guardia(${q.control}).z < -3.2`, 60)
       for (let d = 0; d < 9; d++)
-        if (piloto.puede({ a: alPiso, sin, desde: [q.x, 0, 1.4, d + SALE] }, 30)) {
+        if (piloto.puede({ a: alPiso, sin, desde: [q.x, 0, 1.4, d + SALE] }, 24)) {
           await piloto.pasar(d)
           return null
         }
@@ -71,11 +73,12 @@ async function jugar(q: { control: number; deposito: number; x: number }): Promi
     ((await piloto.hasta(`guardia(${q.deposito}).z < -0.5`, 30)) ? null : 'he stays in the store') ??
     (await piloto.ir({ a: alPiso, sin, limite: 40 })) ??
     (await piloto.ir({ a: [[22.9, 0]], derecho: true, limite: 10 })) ??
+    // In here he has all the time in the world; once the pumps are silent he has none.
+    (await piloto.cuando({ ...alNorte, desde: [17, -3.6, 0, 3] }, 32)) ??
     (await piloto.empujar(1, 0, 0.2)) ??
     (await piloto.pulsar('KeyG', 0.2)) ??
-    (await piloto.ir({ a: [[-6.5, -1.7]], sin, limite: 60 })) ??
-    // The man from the store walks in the east by now.
-    (await piloto.ir({ a: [[0, -6, 0]], sin, evita: [[1.5, 12, -8, 8]], limite: 60 })) ??
+    (await piloto.ir({ a: [[17, 0]], derecho: true, limite: 10 })) ??
+    (await piloto.ir({ ...alNorte, limite: 60 })) ??
     (await piloto.ir({ a: [[0, -13]], derecho: true, limite: 20 }))
   )
 }

@@ -2,8 +2,11 @@
 import type { Page } from 'playwright-core'
 
 export const crecida = (pagina: Page): Promise<string | null> =>
-  pagina.evaluate(() =>
-    window.piloto.ir({
+  pagina.evaluate(async () => {
+    const { piloto, __qvr: q } = window
+    if (!(await piloto.hasta('jefes.lista.some(j => j.tiempo > 0)', 10))) return 'no clock runs'
+    if (q.juego?.ctx.guardias.some(g => g.o.visible)) return 'the soldiers have run, and yet they stand there'
+    return piloto.ir({
       a: [
         [-7.3, 0.4],
         // Down the eastern flight, then down the western one.
@@ -18,5 +21,5 @@ export const crecida = (pagina: Page): Promise<string | null> =>
       evita: [[4, 5.7, -8, -2.7]],
       hasta: "nivel.id !== 'torre'",
       limite: 120,
-    }),
-  )
+    })
+  })

@@ -4,7 +4,7 @@ import { readFile, writeFile } from 'node:fs/promises'
 import { CONSTRUIDO, PAQUETE } from '../../taller/rutas.mjs'
 import { servir } from '../../taller/servidor.mjs'
 import { abrirNavegador } from '../navegador'
-import { abrirTitulo, ETAPAS, empezar, informe, jugarEtapa, registro } from './partida'
+import { abrirTitulo, ETAPAS, empezar, informe, jugarEtapa, llega } from './partida'
 
 const archivo = (nombre: string) => new URL(`guardadas/${nombre}.json`, import.meta.url)
 
@@ -32,12 +32,7 @@ try {
     if (mal) break
     const sigue = ETAPAS[i + 1]
     if (!sigue) break
-    await pagina.evaluate(
-      st => window.piloto.hasta(`nivel?.id === '${st}' && juego && !trabas.carga`, 240),
-      sigue.st,
-    )
-    const nuevo = await registro(pagina)
-    if (nuevo) await writeFile(archivo(sigue.nombre), nuevo)
+    await writeFile(archivo(sigue.nombre), await llega(pagina, sigue))
   }
   for (const e of errores) console.log(e)
 } finally {

@@ -1,6 +1,9 @@
 // A campaign played by a program: from the title into it, and through its stages one after the other, each of which
 // hands its record on to the next.
 import type { Browser, Page } from 'playwright-core'
+import { lugarDeBandera } from '../../muestra/guion/banderas'
+import { IT } from '../../visor/comun/equipo'
+import { LV } from '../../visor/partida/constantes'
 import { abrirPagina, alMenuJugar, partidaNueva } from '../navegador'
 import { bombas } from './bombas'
 import { camino } from './camino'
@@ -35,9 +38,50 @@ export const ETAPAS: readonly Etapa[] = [
 /** Where the game keeps its record of the last save point. */
 const CLAVE = 'qvr_partida_auto'
 
-/** The record that the game has written by itself on entering the stage. */
-export const registro = (pagina: Page): Promise<string | null> =>
-  pagina.evaluate(k => localStorage.getItem(k), CLAVE)
+/** The next stage stands: the record that the game has written by itself on entering it. */
+export async function llega(pagina: Page, { st }: Etapa): Promise<string> {
+  const aqui = `nivel?.id === '${st}' && juego && !trabas.carga`
+  const si = await pagina.evaluate(que => window.piloto.hasta(que, 240), aqui)
+  const guardada = await pagina.evaluate(k => localStorage.getItem(k), CLAVE)
+  if (!si || !guardada) throw new Error(`no record of ${st}: ${await informe(pagina)}`)
+  return guardada
+}
+
+/** What he did on the way, by the flags in which the stages remember it. */
+const HECHOS = [
+  'salina.estreno.estreno',
+  'bombas.corriente.paradas',
+  'torre.libro.tomado',
+  'cima.odrel.odrelVencido',
+] as const
+
+/** What lies on the quiet way itself. */
+const COSAS = ['NVG', 'MINED'] as const
+
+interface Registro {
+  st: string
+  dificultad: number
+  progreso: number
+  /** Bytes that aren't 0: their place and value. */
+  punto: Record<'g' | 'l', [number, number][]>
+}
+
+/** The part of a record that the story goes by: where, how far, what he did, what he carries. */
+export function loQueImporta(guardada: string) {
+  const { st, dificultad, progreso, punto }: Registro = JSON.parse(guardada)
+  const [g, l] = [new Map(punto.g), new Map(punto.l)]
+  const palabra = (i: number) => (((l.get(i * 2) ?? 0) | ((l.get(i * 2 + 1) ?? 0) << 8)) << 16) >> 16
+  return {
+    st,
+    dificultad,
+    progreso,
+    hechos: HECHOS.filter(b => {
+      const bit = lugarDeBandera(b, ['', ''])
+      return ((g.get(bit >> 3) ?? 0) >> (bit & 7)) & 1
+    }),
+    lleva: COSAS.filter(k => palabra(LV.Items + IT[k]) > 0),
+  }
+}
 
 /** The title, on a page that the program drives. With a record the game can be continued from there. */
 export async function abrirTitulo(navegador: Browser, sitio: string, guardada?: string) {

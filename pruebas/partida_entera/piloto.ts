@@ -7,30 +7,13 @@ import type { Sensores } from '../../visor/sensores'
 
 type Aparato = Sensores['lista'][number]
 
-type Tecla =
-  | 'KeyW'
-  | 'KeyA'
-  | 'KeyS'
-  | 'KeyD'
-  | 'KeyC'
-  | 'KeyG'
-  | 'KeyT'
-  | 'KeyV'
-  | 'ShiftLeft'
-  | 'Enter'
-  | 'Escape'
-  | 'ArrowUp'
-  | 'ArrowDown'
-  | 'ArrowLeft'
-  | 'ArrowRight'
+type Tecla = 'KeyW' | 'KeyA' | 'KeyS' | 'KeyD'
 
 /** How somebody goes: seconds for a quarter of a metre, and the heights at which walls stop him and guards see him. */
 export interface Andar {
   paso: number
   cadera: number
   visto: number
-  /** Places where nobody finds him. */
-  oculto?: (p: { x: number; y: number; z: number }) => boolean
 }
 
 export interface Viaje {
@@ -38,8 +21,8 @@ export interface Viaje {
   a: readonly (readonly [x: number, z: number, y?: number])[]
   /** Straight from point to point, whoever looks. */
   derecho?: boolean
-  /** Boxes that he doesn't enter, from and to along x and z. */
-  evita?: readonly (readonly [x0: number, x1: number, z0: number, z1: number])[]
+  /** Boxes that he doesn't enter: from and to along x and z, and the floor from which on they count. */
+  evita?: readonly (readonly [x0: number, x1: number, z0: number, z1: number, y?: number])[]
   /** Where he will be so many seconds after his arrival, and between: nobody may see him there. */
   luego?: readonly (readonly [segundos: number, x: number, y: number, z: number])[]
   /** For `cuando`: he will set out from there, on his feet, so many seconds from now. */
@@ -320,7 +303,7 @@ export function instalarPiloto(): void {
     }
     if (j.com.modo > 0 && !denuncia) {
       const quienes = j.ctx.guardias.filter(g => g.alertLevel > 0)
-      denuncia = `seen at ${donde()}: ${quienes.map(g => `${g.nombre} from ${g.ovDis} mm`).join(', ') || 'by a device'}${quienes.map(g => ojos.get(g)?.l.slice(-16).map(v => `${v.x.toFixed(1)} ${v.z.toFixed(1)} ${Math.round(v.rumbo)}`).join(', '))} el ${(window as any).yo?.slice(-16).join(', ')}`
+      denuncia = `seen at ${donde()}: ${quienes.map(g => `${g.nombre} from ${g.ovDis} mm`).join(', ') || 'by a device'}`
     }
     if (j.frame === cuadrosJuego || j.frame % CADA) return
     cuadrosJuego = j.frame
@@ -334,7 +317,6 @@ export function instalarPiloto(): void {
       if (ojo) ojos.set(a, ojo)
     }
     for (const o of ojos.values()) o.l.push(o.ahora())
-    ;((window as any).yo ??= []).push(`${Q().rig.position.x.toFixed(1)} ${Q().rig.position.z.toFixed(1)}`)
   }
 
   const igual = ({ lejos, giro }: Ojo['tolera'], a: Visto, b: Visto) =>
@@ -436,7 +418,7 @@ export function instalarPiloto(): void {
   }
   interface Plan {
     puntos: { x: number; y: number; z: number; t: number }[]
-    /** He is late: the rest of the way is put off, unless somebody would see him then. */
+    /** Looks again: the rest of the way, so much later, is still free. */
     atrasar: (i: number, ms: number) => boolean
     /** What each guard was expected to do. */
     revisar: () => boolean
@@ -467,7 +449,6 @@ export function instalarPiloto(): void {
       ronda[(fase + luego) % ronda.length]!
     const porPaso = (como.paso * 30) / CADA
     const ven = (c: { x: number; y: number; z: number }, paso: number): boolean => {
-      if (como.oculto?.(c)) return false
       const m = Math.round(paso * porPaso + ((desde?.[3] ?? 0) * 30) / CADA)
       for (const q of guardias) {
         const antes = estado(q, Math.max(0, m - 3))
@@ -534,7 +515,8 @@ export function instalarPiloto(): void {
         const z = c.z + iz * LADO
         const y = j.alturaPiso(x, z, c.y)
         if (y === null || Math.abs(y - c.y) > DESNIVEL) continue
-        if (evita.some(([x0, x1, z0, z1]) => x > x0 && x < x1 && z > z0 && z < z1)) continue
+        if (evita.some(([x0, x1, z0, z1, piso = y]) => x > x0 && x < x1 && z > z0 && z < z1 && y > piso - 1))
+          continue
         if (ix && iz && (!pasa(c, c.x, c.y, z) || !pasa(c, x, c.y, c.z))) continue
         if (pasa(c, x, y, z)) c.vecinas.push(celda(x, y, z))
       }
@@ -592,6 +574,13 @@ export function instalarPiloto(): void {
       return {
         puntos,
         atrasar: (i, ms) => {
+          const van = miradas - desde
+          for (const q of guardias) {
+            if (!ubicar(q.ojo) || !q.ojo.ronda) return false
+            q.ronda = q.ojo.ronda
+            const n = q.ronda.length
+            q.fase = (((q.ojo.fase - van) % n) + n) % n
+          }
           const resto = puntos.slice(i)
           const dentro = (a: (typeof puntos)[number]) => (a.t + ms - inicio) / 1000 / como.paso
           if (resto.some(a => ven(a, dentro(a)))) return false
@@ -653,7 +642,7 @@ export function instalarPiloto(): void {
       const sigue = espera
       espera = t < sale - (espera ? 100 : 400)
       // Rounds drift against what was foreseen: after a long wait he looks once more before he leaves his cover.
-      if (sigue && !espera && t - hecho > 4000) return 'mira'
+      if (sigue && !espera && t - hecho > 4000 && !plan.atrasar(i, 0)) return 'otra vez'
       if (espera) quieto()
       else hacia(a.x - p.x, a.z - p.z)
       await pasarCuadro()
@@ -700,9 +689,9 @@ export function instalarPiloto(): void {
             if (viaje.hasta && !probar(viaje.hasta) && k === viaje.a.length - 1 && !cargando()) continue
             break
           }
-          if (que === 'mira') continue
           if (que !== 'otra vez') return que
-          if (++intentos > 12) return `stuck at ${donde()} on the way to ${x}, ${z}`
+          for (let i = 0; i < 5; i++) await pasarCuadro()
+          if (++intentos > 60) return `stuck at ${donde()} on the way to ${x}, ${z}`
         }
       }
       return null

@@ -7,19 +7,36 @@ export async function torre(pagina: Page): Promise<string | null> {
   const mal = await pagina.evaluate(subir)
   if (mal) return mal
   await pagina.evaluate(saltarEscenas)
-  return pagina.evaluate(async () => {
-    const { piloto } = window
-    return (
-      (await piloto.ir({ a: [[-7.3, -4.6]], cerca: 0.5 })) ??
-      (await piloto.ir({ a: [[-7.3, -8]], derecho: true, hasta: "nivel.id === 'cima'", limite: 20 }))
-    )
-  })
+  return pagina.evaluate(() =>
+    window.piloto.ir({
+      a: [
+        [-5.6, -3.2],
+        [-5.7, 0.3],
+        [-7.3, 0.3],
+        [-7.3, -8],
+      ],
+      derecho: true,
+      hasta: "nivel.id === 'cima'",
+      limite: 20,
+    }),
+  )
 }
 
 /** Runs in the page. */
 async function subir(): Promise<string | null> {
   const { piloto } = window
-  const libro = [[-3.4, -5.4]] as const
+  /** Having read it he runs round the shelf and up the steps: nobody may look there then, either. */
+  const alLibro = {
+    a: [[-3.4, -5.4]],
+    luego: [
+      [0, -3.4, 12, -5.4],
+      [0.5, -3.4, 12, -5.4],
+      [1.7, -5.6, 12, -3.2],
+      [2.8, -5.7, 12, 0.3],
+      [3.4, -7.3, 12, 0.3],
+      [5, -7.3, 14.4, -4.7],
+    ],
+  } as const
   return (
     (await piloto.ir({ a: [[-7.2, 7.2]] })) ??
     (await piloto.pulsar('KeyC', 0.1)) ??
@@ -37,11 +54,11 @@ async function subir(): Promise<string | null> {
     })) ??
     (await piloto.pulsar('KeyC', 0.1)) ??
     (await piloto.ir({ a: [[7.45, -8.2]], derecho: true, limite: 20 })) ??
-    (await piloto.cuando({ a: libro, desde: [7.45, 12, -7.4, 2] }, 60)) ??
-    (await piloto.ir({ a: [[7.45, -7.4]], derecho: true, limite: 10, cerca: 0.2 })) ??
+    (await piloto.cuando({ ...alLibro, desde: [7.45, 12, -7.1, 2.6] }, 12)) ??
+    (await piloto.ir({ a: [[7.45, -6.95]], derecho: true, limite: 10, cerca: 0.2 })) ??
     (await piloto.pulsar('KeyC', 0.1)) ??
     (await piloto.pasar(0.5)) ??
-    (await piloto.ir({ a: libro })) ??
+    (await piloto.ir(alLibro)) ??
     (await piloto.pulsar('KeyG', 0.1))
   )
 }

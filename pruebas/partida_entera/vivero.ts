@@ -4,7 +4,17 @@ import type { Page } from 'playwright-core'
 export const vivero = (pagina: Page): Promise<string | null> =>
   pagina.evaluate(async () => {
     const { piloto } = window
-    const puerta = [[0, -11.8]] as const
+    const alNorte = {
+      a: [[0, -11.8]],
+      cerca: 0.7,
+      evita: [
+        // The guard post, and the door that asks for a card.
+        [-11, -3.5, -9.9, -4],
+        [-12, -10.8, -3.8, -1.8],
+        // The far aisle of the cold store ends nowhere.
+        [-18.6, -16.1, -8, 2],
+      ],
+    } as const
     return (
       (await piloto.ir({ a: [[-10.5, 11]] })) ??
       (await piloto.pulsar('KeyC', 0.1)) ??
@@ -17,11 +27,11 @@ export const vivero = (pagina: Page): Promise<string | null> =>
         limite: 40,
       })) ??
       // Whoever lies in the duct has time.
-      (await piloto.cuando({ a: puerta, cerca: 0.7, desde: [-13.5, 0, 1.2, 4] }, 40)) ??
+      (await piloto.cuando({ ...alNorte, desde: [-13.5, 0, 1.4, 3] }, 15)) ??
       (await piloto.ir({ a: [[-13.5, 1.2]], derecho: true, limite: 10 })) ??
       (await piloto.pulsar('KeyC', 0.1)) ??
       (await piloto.pasar(0.5)) ??
-      (await piloto.ir({ a: puerta, cerca: 0.7 })) ??
+      (await piloto.ir(alNorte)) ??
       (await piloto.ir({ a: [[0, -18]], derecho: true, limite: 20 }))
     )
   })

@@ -84,6 +84,8 @@ const gente: Apartar = () => {
   const sombras = sombraU.uSombraN.value
   sombraU.uSombraN.value = 0
   return () => {
+    // What follows the scene may have sent some of them away already.
+    for (const g of E.guardias) if (g.borrado || g.faseout) vistos.delete(g.o)
     for (const o of vistos) if (o) o.visible = true
     sombraU.uSombraN.value = sombras
   }
