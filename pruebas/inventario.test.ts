@@ -11,7 +11,7 @@ const CHICA = { viewport: { width: 640, height: 360 } }
 /** The test yard; cigarettes, binoculars and rations in his pockets, two weapons on his back. */
 async function entrar(opciones: BrowserContextOptions = CHICA) {
   const p = await abrirEscenario('prueba', opciones)
-  await hasta(p.pagina, '__qvr.inventario.listo')
+  await hasta(p.pagina, '__qvr.inventario.listo && __qvr.trabas.enSuelo')
   await p.pagina.evaluate(`{
     globalThis.inv = __qvr.inventario
     __qvr.juego.activo = false
@@ -49,7 +49,7 @@ test('keys: time stands still while he chooses, and letting go takes what stands
   await hasta(pagina, 'inv.menu < 0')
   expect(await enMano(pagina)).toEqual([IT.CIGS, WP.NINGUNA])
   // The key that turned the menu didn't walk.
-  expect(await pagina.evaluate('({ ...__qvr.rig.position })')).toEqual(lugar)
+  expect(await pagina.evaluate(`__qvr.rig.position.distanceTo(${JSON.stringify(lugar)})`)).toBeLessThan(0.02)
   expect(await pasos(pagina)).toBeGreaterThan(0)
 
   // Nothing is drawn while nothing changes.

@@ -102,11 +102,14 @@ export async function abrirPagina(
   navegador: Browser,
   url: string,
   opciones: BrowserContextOptions = ESCRITORIO,
+  /** A script that runs before the page's own. */
+  antes?: string,
 ): Promise<{ pagina: Page; errores: string[]; cerrar: () => Promise<void> }> {
   const contexto = await navegador.newContext(opciones)
   if (!process.env.HW_FINO) await contexto.addInitScript(LIGERO)
   // Functions handed to `evaluate` may carry this helper of the script runner.
   await contexto.addInitScript('globalThis.__name = f => f')
+  if (antes) await contexto.addInitScript(antes)
   const pagina = await contexto.newPage()
   const errores: string[] = []
   pagina.on('pageerror', e => errores.push(e.message))

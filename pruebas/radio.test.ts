@@ -16,7 +16,7 @@ const en = (pagina: Page, estado: keyof typeof ESTADO) => hasta(pagina, `v.estad
 
 /** The first stage, with nobody to disturb him. */
 async function entrar(direccion: string, opciones: BrowserContextOptions = CHICA) {
-  const p = await abrirVisor(direccion || '?inicio=0', opciones)
+  const p = await abrirVisor(direccion || '?inicio=0', opciones, '')
   // Only a campaign can be written down.
   if (!direccion) await partidaNueva(p.pagina)
   await hasta(p.pagina, "__qvr.nivel?.id === 'salina' && !__qvr.trabas.carga && __qvr.vocast.listo")

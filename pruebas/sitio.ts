@@ -10,9 +10,36 @@ beforeAll(async () => {
 })
 afterAll(() => navegador.close())
 
+/**
+ * A dozen frames a second are enough to play by, and leave the processor to the other tests: each page would take
+ * all of it for drawing.
+ */
+const RITMO = `{
+  const CADA = 80
+  const pedir = requestAnimationFrame.bind(globalThis)
+  let pedidos = new Map()
+  let n = 0
+  let ultimo = 0
+  let viene = false
+  const cuadro = t => {
+    const estos = pedidos
+    pedidos = new Map()
+    ultimo = performance.now()
+    viene = false
+    for (const f of estos.values()) f(t)
+  }
+  globalThis.requestAnimationFrame = f => {
+    pedidos.set(++n, f)
+    if (!viene) setTimeout(() => pedir(cuadro), Math.max(0, ultimo + CADA - performance.now()))
+    viene = true
+    return n
+  }
+  globalThis.cancelAnimationFrame = id => void pedidos.delete(id)
+}`
+
 /** The player page; `direccion` is what follows its folder. */
-export const abrirVisor = (direccion: string, opciones?: BrowserContextOptions) =>
-  abrirPagina(navegador, `${inject('sitio')}visor/${direccion}`, opciones)
+export const abrirVisor = (direccion: string, opciones?: BrowserContextOptions, ritmo = RITMO) =>
+  abrirPagina(navegador, `${inject('sitio')}visor/${direccion}`, opciones, process.env.HW_FINO ? '' : ritmo)
 
 /** A stage without a session around it, ready to be played. */
 export async function abrirEscenario(st: string, opciones?: BrowserContextOptions) {

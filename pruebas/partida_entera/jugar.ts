@@ -1,6 +1,8 @@
 // `npm run jugar`: plays the whole game in one go, from NEW GAME to the end, and writes anew the records from which the
 // tests of the single stages start.
+import { execFileSync } from 'node:child_process'
 import { readFile, writeFile } from 'node:fs/promises'
+import { fileURLToPath } from 'node:url'
 import { CONSTRUIDO, PAQUETE } from '../../taller/rutas.mjs'
 import { servir } from '../../taller/servidor.mjs'
 import { abrirNavegador } from '../navegador'
@@ -39,4 +41,12 @@ try {
   await navegador.close()
   await servidor.cerrar()
 }
+// They are part of the sources, and in their style.
+const biome = fileURLToPath(new URL('../../node_modules/@biomejs/biome/bin/biome', import.meta.url))
+execFileSync(process.execPath, [
+  biome,
+  'format',
+  '--write',
+  fileURLToPath(new URL('guardadas', import.meta.url)),
+])
 process.exit(mal ? 1 : 0)
