@@ -164,6 +164,10 @@ class Indice {
   }
 }
 
+/** In first person the player's own body lies round the camera and shows nothing; drawn, it costs as much as a crowd. */
+const dejaHuella = (m: Material | null): boolean =>
+  m !== null && (m.colorWrite || m.depthWrite || m.stencilWrite)
+
 class Cuerpo {
   readonly indice: Indice
   readonly malla: UnidaPersonaje
@@ -179,7 +183,7 @@ class Cuerpo {
     )
     this.materiales = new MaterialesCuerpo(plantilla.atlas)
     this.malla = new UnidaPersonaje(this.indice.geo)
-    this.malla.vincular(grupo, 'cuerpo', () => this.indice.cuenta > 0)
+    this.malla.vincular(grupo, 'cuerpo', () => this.indice.cuenta > 0 && dejaHuella(this.malla.turno))
     const { material } = grupo.partes[plantilla.miembros[0].parte]
     // At once, so that its shader is compiled behind the loading screen.
     if (!Array.isArray(material)) this.malla.turno = this.materiales.para(material)
