@@ -27,6 +27,8 @@ async function abrirJuego(navegador: Browser, sitio: string): Promise<Lado['pagi
     opciones: VENTANA,
     antes: PULSO,
   })
+  // Whoever stands here for minutes is found, and a dead man's view shows another picture.
+  await pagina.evaluate('__qvr.juego.sigilo = () => true')
   // Long enough for the last picture of the loading screen and the stage's name.
   await pagina.waitForTimeout(6000)
   // On a slow machine the game would draw fewer pixels than the bare page.
