@@ -1,5 +1,5 @@
-// `npm run jugar`: plays the whole game in one go, from NEW GAME to the end, and writes anew the records from which the
-// tests of the single stages start.
+// `npm run jugar`: plays the whole game in one go, from NEW GAME to the end. A run from the beginning writes anew the
+// records from which the tests of the single stages start.
 import { execFileSync } from 'node:child_process'
 import { readFile, writeFile } from 'node:fs/promises'
 import { fileURLToPath } from 'node:url'
@@ -34,7 +34,7 @@ try {
     if (mal) break
     const sigue = ETAPAS[i + 1]
     if (!sigue) break
-    await writeFile(archivo(sigue.nombre), await llega(pagina, sigue))
+    if (!desde) await writeFile(archivo(sigue.nombre), await llega(pagina, sigue))
   }
   for (const e of errores) console.log(e)
 } finally {

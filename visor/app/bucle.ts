@@ -27,7 +27,8 @@ function cuadro(): void {
 
   mandoCuadro(dtCuadro)
   correr(PASOS.siempre, dt, dtReal)
-  if (rotuloPausa) rotuloPausa.hidden = !pausa
+  // Written only on change: the browser would go over the page again.
+  if (rotuloPausa && rotuloPausa.hidden === pausa) rotuloPausa.hidden = !pausa
 
   if (TOMAN.titulo?.(dtReal) || TOMAN.rango?.(dtReal)) return
   if (TOMAN.menusCasco?.(dtReal) || TOMAN.camaraLibre?.(dtReal)) return

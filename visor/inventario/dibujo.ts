@@ -4,6 +4,7 @@ import { type Disposicion, disposicionHud } from '../hud'
 import { NOMBRE_ARMA, NOMBRE_ITEM } from './datos'
 import { esConsumo, maximoDe } from './estado'
 import type { Inventario } from './inventario'
+import { bases } from './lienzo'
 import { MARCO, origenX, type Punto, posPanel, visibles } from './lugar'
 import { type Casilla, type DibujoExtra, ESTADO_MENU, LADO, type Lado } from './tipos'
 
@@ -18,6 +19,8 @@ const HELADA = 48
 /** Weapons with more rounds show no number. */
 const CUENTA_MAX = 9999
 const LINEA_NVG = 'rgba(0,16,0,.22)'
+/** No icon reaches further out of its box. */
+const ORILLA = 8
 
 const aqui: Punto = { x: 0, y: 0 }
 
@@ -42,7 +45,15 @@ export function dibujar(inv: Inventario): void {
     }
   }
   for (const dibujar of inv.extras) dibujar(x, W, H)
+  if (inv.abierto || inv.item === IT.NVG || enCualquierParte(inv)) lienzo.ceñir(0, H)
+  else lienzo.ceñir(...renglon(inv, d))
   inv.acomodarTactil()
+}
+
+/** The rows of the closed boxes; empty when he holds nothing. */
+function renglon({ arma, item }: Inventario, d: Disposicion): [y0: number, y1: number] {
+  const ys = bases(d).map(([, y]) => y)
+  return arma < 0 && item < 0 ? [0, 0] : [Math.min(...ys) - ORILLA, Math.max(...ys) + MARCO.h + ORILLA]
 }
 
 export function ocultar(inv: Inventario, si: boolean): void {
@@ -166,12 +177,15 @@ export class Firma {
 
 const dibuja = (e: DibujoExtra): boolean => e.activo?.() !== false
 
+/** Something stands at a place of the stage, or covers the whole picture. */
+const enCualquierParte = (inv: Inventario): boolean =>
+  inv.textos.length > 0 || inv.fijos.size > 0 || inv.extras.some(dibuja)
+
 function cambio(inv: Inventario, d: Disposicion, texto: string): boolean {
   const { firma: f, lados } = inv
-  const seMueve = inv.textos.length > 0 || inv.fijos.size > 0 || inv.extras.some(dibuja)
   f.ver(d.clave).ver(texto)
   // What moves with the camera is drawn in every frame, and once more when it has gone.
-  f.ver(seMueve ? performance.now() : 0)
+  f.ver(enCualquierParte(inv) ? performance.now() : 0)
   f.ver(inv.menu).ver(inv.zoom).ver(inv.arma).ver(inv.item).ver(inv.cargador).ver(inv.cargadorMax)
   f.ver(inv.deshabilitadas).ver(inv.deshabilitados)
   f.ver(

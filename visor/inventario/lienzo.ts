@@ -41,6 +41,7 @@ export class Lienzo {
   readonly cv: HTMLCanvasElement
   private readonly x = pincel(1, 1)
   private clave = ''
+  private borde = ''
   /** Pictures drawn so far: who copies the canvas sees by it that there is a new one. */
   version = 0
 
@@ -68,6 +69,19 @@ export class Lienzo {
     x.imageSmoothingEnabled = false
     this.version++
     return x
+  }
+
+  /** The browser blends only the rows from `y0` to `y1` with the picture below: none when nothing stands there. */
+  ceñir(y0: number, y1: number): void {
+    const { cv } = this
+    const { kcss } = disposicionHud()
+    const arriba = Math.max(0, y0) * kcss
+    const abajo = Math.max(0, cv.height - y1) * kcss
+    const borde = y1 > y0 ? `inset(${arriba}px 0 ${abajo}px)` : ''
+    if (borde === this.borde) return
+    this.borde = borde
+    cv.style.visibility = borde ? '' : 'hidden'
+    cv.style.clipPath = borde
   }
 
   destruir(): void {
