@@ -1,5 +1,6 @@
 // Keeps the frame rate by giving up, first, other characters' shadows, then resolution; and takes both
 // back when there is room.
+import { Vector2 } from 'three'
 import { limitar } from '../comun/unidades'
 import { cam, enVR, R, TACTIL } from './escena_base'
 
@@ -16,6 +17,7 @@ export const RES = {
   /** Scenes run: they have the display's own. */
   plena: false,
 }
+const tam = new Vector2()
 let tiempo = 0
 let cuadros = 0
 /** Windows in a row that ran near the headset's full rate. */
@@ -26,7 +28,9 @@ export const escala = () => (RES.plena ? 1 : ESCALAS[RES.paso]) * Math.min(devic
 export function ajustarTamaño(): void {
   if (enVR()) return
   R.setPixelRatio(escala())
-  R.setSize(innerWidth, innerHeight, false)
+  // Each call makes the picture's memory anew, though nothing has changed.
+  const { x, y } = R.getSize(tam)
+  if (x !== innerWidth || y !== innerHeight) R.setSize(innerWidth, innerHeight, false)
   cam.aspect = innerWidth / Math.max(1, innerHeight)
   cam.updateProjectionMatrix()
 }

@@ -77,7 +77,12 @@ async function indices(url: string): Promise<Indices | null> {
   const img = await cargarImagen(url)
   if (!img) return null
   const { naturalWidth: w, naturalHeight: h } = img
-  const [, x] = lienzoDe(w, h)
+  const cv = document.createElement('canvas')
+  cv.width = w
+  cv.height = h
+  // From the graphics card it would come back only after all that a starting page has to send there.
+  const x = cv.getContext('2d', { willReadFrequently: true })
+  if (!x) return null
   x.drawImage(img, 0, 0)
   const { data } = x.getImageData(0, 0, w, h)
   return { w, h, i: Uint8Array.from({ length: w * h }, (_, n) => Math.round((data[n * 4] ?? 0) / 17)) }

@@ -168,6 +168,33 @@ class Indice {
 const dejaHuella = (m: Material | null): boolean =>
   m !== null && (m.colorWrite || m.depthWrite || m.stencilWrite)
 
+const juntas = (a: Object3D, b: Object3D): boolean =>
+  a.parent === b.parent &&
+  a.position.equals(b.position) &&
+  a.quaternion.equals(b.quaternion) &&
+  a.scale.equals(b.scale)
+
+/**
+ * A character's parts lie in one place, so they share the matrices of the first one: it alone works them out. A part
+ * that somebody moves has its own again.
+ */
+function compartirLugar(primera: SkinnedMesh, parte: SkinnedMesh): void {
+  if (parte.bindMode !== primera.bindMode || !juntas(parte, primera)) return
+  parte.matrixWorld = primera.matrixWorld
+  parte.bindMatrixInverse = primera.bindMatrixInverse
+  const propia = parte.updateMatrixWorld
+  parte.updateMatrixWorld = force => {
+    if (juntas(parte, primera)) {
+      for (const h of parte.children) h.updateMatrixWorld(true)
+      return
+    }
+    parte.matrixWorld = parte.matrixWorld.clone()
+    parte.bindMatrixInverse = parte.bindMatrixInverse.clone()
+    parte.updateMatrixWorld = propia
+    parte.updateMatrixWorld(force)
+  }
+}
+
 class Cuerpo {
   readonly indice: Indice
   readonly malla: UnidaPersonaje
@@ -253,6 +280,8 @@ export class Grupo {
     partes.forEach((p, i) => {
       p.layers = new CapasParte(this, i, p.layers.mask)
     })
+    for (const p of [...partes.slice(1), this.sombra, ...this.cuerpos.map(c => c.malla)])
+      compartirLugar(partes[0], p)
   }
 
   /** Works out, once in each pass, who is drawn by whom. */
@@ -298,7 +327,8 @@ export class Grupo {
     if (parte.geometry !== this.plantilla.partes[i].geometry) return 'geometria'
     if (parte.skeleton !== this.esqueleto) return 'esqueleto'
     if (parte.onBeforeRender !== Object3D.prototype.onBeforeRender) return 'onBeforeRender'
-    if (!parte.matrixWorld.equals(unida.matrixWorld)) return 'matrixWorld'
+    if (parte.matrixWorld !== unida.matrixWorld && !parte.matrixWorld.equals(unida.matrixWorld))
+      return 'matrixWorld'
     if (parte.bindMode !== unida.bindMode || !parte.bindMatrix.equals(unida.bindMatrix)) return 'bindMatrix'
     return null
   }
