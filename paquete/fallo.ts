@@ -40,24 +40,24 @@ export class FalloPaquete extends Error {
 const TEXTOS: Record<CodigoFallo, Frase> = {
   formato: {
     en: 'That file is no data pack, or it is cut off. Copy it again and choose the whole .zip.',
-    es: 'Ese archivo no es un paquete de datos, o está cortado. Copialo de nuevo y elegí el .zip entero.',
+    es: 'Ese archivo no es un paquete de datos, o está cortado. Cópialo de nuevo y elige el .zip entero.',
   },
   dañado: {
     en: 'The pack is damaged. Copy it again from where you got it, then choose it once more.',
-    es: 'El paquete está dañado. Copialo otra vez de donde lo sacaste y elegilo de nuevo.',
+    es: 'El paquete está dañado. Cópialo otra vez de donde lo sacaste y elígelo de nuevo.',
   },
   abrir: {
     en: 'The file could not be read. See that it is still there and choose it again.',
-    es: 'No se pudo leer el archivo. Revisá que siga en su lugar y elegilo otra vez.',
+    es: 'No se pudo leer el archivo. Revisa que siga en su lugar y elígelo otra vez.',
   },
   mover: {
     en: 'The pack could not be stored. Make room on the device and choose it again.',
-    es: 'No se pudo guardar el paquete. Hacé lugar en el dispositivo y elegilo otra vez.',
+    es: 'No se pudo guardar el paquete. Haz lugar en el dispositivo y elígelo otra vez.',
   },
   espacio: { en: 'There is no room for the pack.', es: 'No hay lugar para el paquete.' },
   lugar: {
     en: 'This browser can not store the pack. Open the page over https and outside a private window, or update the browser.',
-    es: 'Este navegador no puede guardar el paquete. Abrí la página por https y fuera de una ventana privada, o actualizá el navegador.',
+    es: 'Este navegador no puede guardar el paquete. Abre la página por https y fuera de una ventana privada, o actualiza el navegador.',
   },
   cancelado: { en: 'Copy stopped.', es: 'Copia detenida.' },
 }
@@ -77,12 +77,12 @@ export function textoFallo(codigo: CodigoFallo, { texto, faltan, archivo }: Deta
   if (archivo)
     return decir({
       en: `“${archivo}” in the pack is damaged. Copy the pack again from where you got it, then choose it once more.`,
-      es: `El paquete trae dañado «${archivo}». Copialo otra vez de donde lo sacaste y elegilo de nuevo.`,
+      es: `El paquete trae dañado «${archivo}». Cópialo otra vez de donde lo sacaste y elígelo de nuevo.`,
     })
   if (codigo === 'espacio' && faltan)
     return decir({
       en: `About ${tamaño(faltan)} of room are missing. Delete something from the device and choose the pack again.`,
-      es: `Faltan unos ${tamaño(faltan)} de lugar. Borrá algo del dispositivo y elegí el paquete otra vez.`,
+      es: `Faltan unos ${tamaño(faltan)} de lugar. Borra algo del dispositivo y elige el paquete otra vez.`,
     })
   return decir(TEXTOS[codigo])
 }

@@ -25,11 +25,11 @@ export const deArchivo = (archivo: Blob): Fuente => ({
 
 const CORTE = {
   en: 'The download broke off. Check the connection and go on: it continues where it stopped.',
-  es: 'Se cortó la descarga. Revisá la conexión y seguí: continúa donde quedó.',
+  es: 'Se cortó la descarga. Revisa la conexión y sigue: continúa donde quedó.',
 }
 const CAMBIO = {
   en: 'The pack changed during the download. Begin the download again.',
-  es: 'El paquete cambió mientras bajaba. Empezá la descarga otra vez.',
+  es: 'El paquete cambió mientras bajaba. Empieza la descarga otra vez.',
 }
 
 export async function deDireccion(url: string): Promise<Fuente> {

@@ -161,7 +161,7 @@ async function quitar(viejo: Activo, ctx: ContextoImportar): Promise<void> {
     throw new FalloPaquete('espacio', {
       texto: {
         en: 'Another tab uses the old pack. Close it and choose the new one again.',
-        es: 'Otra pestaña usa el paquete anterior. Cerrala y elegí el nuevo otra vez.',
+        es: 'Otra pestaña usa el paquete anterior. Ciérrala y elige el nuevo otra vez.',
       },
     })
   }

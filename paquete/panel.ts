@@ -115,7 +115,7 @@ export class PanelPaquete {
     this.decir(
       decir({
         en: `${deTotal(hecho, total)} are copied. Choose the same file and it goes on from there.`,
-        es: `Quedó copiado hasta ${deTotal(hecho, total)}. Elegí el mismo archivo y sigue desde ahí.`,
+        es: `Quedó copiado hasta ${deTotal(hecho, total)}. Elige el mismo archivo y sigue desde ahí.`,
       }),
       false,
       nombre || decir({ en: 'A copy was cut off', es: 'Hay una copia a medias' }),

@@ -54,7 +54,7 @@ class Lector extends Reader<Fuente> {
     if (largo > TABLA_MAX)
       throw mal({
         en: "The file's index is too big. Choose a data pack.",
-        es: 'El índice del archivo es demasiado grande. Elegí un paquete de datos.',
+        es: 'El índice del archivo es demasiado grande. Elige un paquete de datos.',
       })
     try {
       return await this.fuente.leer(desde, Math.min(largo, this.size - desde))
@@ -77,23 +77,23 @@ export async function leerTabla(fuente: Fuente): Promise<Tabla> {
       if (nombre === null)
         throw mal({
           en: `The pack holds a name that is not allowed: “${e.filename}”. Build it again.`,
-          es: `El paquete trae un nombre que no vale: «${e.filename}». Armalo de nuevo.`,
+          es: `El paquete trae un nombre que no vale: «${e.filename}». Ármalo de nuevo.`,
         })
       if (vistos.has(nombre))
         throw mal({
           en: `The pack holds “${nombre}” twice. Build it again.`,
-          es: `El paquete trae dos veces «${nombre}». Armalo de nuevo.`,
+          es: `El paquete trae dos veces «${nombre}». Ármalo de nuevo.`,
         })
       vistos.add(nombre)
       if (e.encrypted)
         throw mal({
           en: 'The pack has a password. Build it again without one.',
-          es: 'El paquete tiene contraseña. Armalo de nuevo sin ella.',
+          es: 'El paquete tiene contraseña. Ármalo de nuevo sin ella.',
         })
       if (e.compressionMethod !== 0 && e.compressionMethod !== 8)
         throw mal({
           en: `“${nombre}” is packed in a way that can not be read. Build the .zip in the normal way.`,
-          es: `«${nombre}» está comprimido de un modo que no vale. Armá el .zip con el modo normal.`,
+          es: `«${nombre}» está comprimido de un modo que no vale. Arma el .zip con el modo normal.`,
         })
       const comprimido = e.compressionMethod === 8
       const { offset: cabecera, compressedSize: largo, uncompressedSize: bytes, signature: suma = 0 } = e
@@ -101,7 +101,7 @@ export async function leerTabla(fuente: Fuente): Promise<Tabla> {
       if (cabecera < 0 || cabecera + CABECERA + largo > fuente.bytes || !cabe)
         throw mal({
           en: 'The pack is cut off. Copy it again, then choose it once more.',
-          es: 'El paquete está cortado. Copialo de nuevo y elegilo otra vez.',
+          es: 'El paquete está cortado. Cópialo de nuevo y elígelo otra vez.',
         })
       entradas.push({ nombre, cabecera, comprimido, largo, bytes, suma })
     }
@@ -127,11 +127,11 @@ async function revisarFicha(fuente: Fuente, entradas: readonly Entrada[]): Promi
     throw dentro
       ? mal({
           en: 'The data lies inside a folder. Zip what is in the folder, not the folder.',
-          es: 'Los datos están dentro de una carpeta. Comprimí el contenido de la carpeta, no la carpeta.',
+          es: 'Los datos están dentro de una carpeta. Comprime el contenido de la carpeta, no la carpeta.',
         })
       : mal({
           en: 'That .zip is no data pack: it has no paquete.json. Choose another file.',
-          es: 'Ese .zip no es un paquete de datos: le falta paquete.json. Elegí otro archivo.',
+          es: 'Ese .zip no es un paquete de datos: le falta paquete.json. Elige otro archivo.',
         })
   }
   if (e.bytes > 1e6 || e.largo > 1e6) throw new FalloPaquete('formato')
@@ -151,6 +151,6 @@ async function revisarFicha(fuente: Fuente, entradas: readonly Entrada[]): Promi
   if (version > VERSION)
     throw mal({
       en: 'The pack is newer than this game. Reload the page and choose it again.',
-      es: 'El paquete es más nuevo que este juego. Actualizá la página y elegilo otra vez.',
+      es: 'El paquete es más nuevo que este juego. Actualiza la página y elígelo otra vez.',
     })
 }

@@ -3,8 +3,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { PASO } from '../muestra/escenarios/bombas'
-import { LLEGADAS } from '../muestra/escenarios/llegadas'
+import { PASO, PUNTO } from '../muestra/escenarios/bombas'
 import { ESCALERA } from '../muestra/escenarios/salina'
 import type { CamaraJuego } from '../visor/camara_juego'
 import { empezarDeNuevo } from './navegador'
@@ -42,6 +41,11 @@ const RUTAS: Record<string, { camino: Punto[]; camaras: number[]; rincones?: Pun
       [3.5, 0, -19.4],
     ],
     camaras: [-1, 0, 1, 2, 4, 6],
+    // Where he begins, and with his back to the wall.
+    rincones: [
+      [-1.5, 1, 23.5],
+      [-3, 1, 25.6],
+    ],
   },
   bombas: {
     // Out on the gallery, down the stairs into the pit, behind the pumps and into the gas room.
@@ -265,9 +269,9 @@ test('through the gap in the railing he falls into the boiling brine, and begins
   await pagina.keyboard.down('KeyW')
   await hasta(pagina, '__qvr.juego.muerto && __qvr.juego.vida === 0')
   await pagina.keyboard.up('KeyW')
-  expect(await pagina.textContent('#aviso')).toContain('where nothing comes back')
+  expect(await pagina.textContent('#aviso')).toContain('Nobody climbs out')
   await empezarDeNuevo(pagina)
-  const [x, , z] = LLEGADAS.bombasPorton.p
+  const [x, , z] = PUNTO
   const donde = await pagina.evaluate('[__qvr.rig.position.x, __qvr.rig.position.z, __qvr.juego.vida]')
   expect(donde).toEqual([expect.closeTo(x, 1), expect.closeTo(z, 1), 1])
   await cerrar()

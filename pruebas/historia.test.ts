@@ -5,7 +5,17 @@ import { readFile } from 'node:fs/promises'
 import type { Browser } from 'playwright-core'
 import { afterAll, beforeAll, expect, inject, test } from 'vitest'
 import { abrirNavegador } from './navegador'
-import { abrirTitulo, ETAPAS, empezar, jugarEtapa, llega, loQueImporta } from './partida_entera/partida'
+import {
+  abrirTitulo,
+  ETAPAS,
+  type Etapa,
+  empezar,
+  HABLANDO,
+  habiendoHablado,
+  jugarEtapa,
+  llega,
+  loQueImporta,
+} from './partida_entera/partida'
 
 let navegador: Browser
 
@@ -17,25 +27,33 @@ afterAll(() => navegador.close())
 const guardada = (nombre: string) =>
   readFile(new URL(`partida_entera/guardadas/${nombre}.json`, import.meta.url), 'utf8')
 
+const LIMITE = { timeout: 400_000 }
+
+/** Plays a stage from that record, and answers with the one that he hands on. */
+async function jugar(etapa: Etapa, desde: string | undefined, sigue?: Etapa) {
+  const { pagina, errores, cerrar } = await abrirTitulo(navegador, inject('sitio'), desde)
+  await empezar(pagina, desde !== undefined)
+  expect(await jugarEtapa(pagina, etapa)).toBeNull()
+  const suya = sigue && loQueImporta(await llega(pagina, sigue))
+  expect(errores).toEqual([])
+  await cerrar()
+  return suya
+}
+
 test.concurrent.each(ETAPAS.map((etapa, i) => [etapa.nombre, i] as const))(
   '%s',
-  { timeout: 400_000 },
+  LIMITE,
   async (nombre, i) => {
-    const etapa = ETAPAS[i]!
     const sigue = ETAPAS[i + 1]
-    const { pagina, errores, cerrar } = await abrirTitulo(
-      navegador,
-      inject('sitio'),
-      i ? await guardada(nombre) : undefined,
-    )
-    await empezar(pagina, i > 0)
-    expect(await jugarEtapa(pagina, etapa)).toBeNull()
-    if (sigue) {
-      // What he hands on is what the next test begins with.
-      const suya = loQueImporta(await guardada(sigue.nombre))
-      expect(loQueImporta(await llega(pagina, sigue))).toEqual(suya)
-    }
-    expect(errores).toEqual([])
-    await cerrar()
+    const suya = await jugar(ETAPAS[i]!, i ? await guardada(nombre) : undefined, sigue)
+    // What he hands on is what the next test begins with.
+    if (sigue) expect(suya).toEqual(loQueImporta(await guardada(sigue.nombre)))
   },
 )
+
+test.concurrent('Odrel can be talked down, and comes along', LIMITE, async () => {
+  const crecida = ETAPAS.find(e => e.nombre === 'crecida')
+  const tras = habiendoHablado(await guardada('crecida'))
+  expect(await jugar(HABLANDO.cima, await guardada('cima'), crecida)).toEqual(loQueImporta(tras))
+  await jugar(HABLANDO.valle, habiendoHablado(await guardada('valle')))
+})

@@ -16,7 +16,7 @@ const zona = (id: IdEscenario, nombre: string) =>
     .zqc.grupos.flatMap(g => g.triggers)
     .find(t => t.nombre === nombre)!.caja
 
-const BANCO: Pie = [-2, 1, 24.6]
+const BANCO: Pie = [-1.5, 1, 23.5]
 /** Boxes that close the other ways. */
 const CIERRA = {
   porton: [

@@ -38,12 +38,16 @@ const PAGINAS: readonly (readonly Renglon[])[] = [
       'One moon, and lamps that nobody switched off',
       'Una luna, y lámparas que nadie apagó',
     ),
-    ...parte('WATER · AGUA', 'Played itself, and then the stairs', 'Hizo de sí misma, y después de escalera'),
+    ...parte(
+      'WATER · AGUA',
+      'Played itself, and later a staircase',
+      'Hizo de sí misma, y después de catarata',
+    ),
     ...parte('PUMPS · BOMBAS', 'Three. The loud one sends its regards', 'Tres. La ruidosa manda saludos'),
     ...parte(
       'SOLDIERS · SOLDADOS',
       'Paid until dawn. All of them can swim now',
-      'Pagados hasta el alba. Ahora todos nadan',
+      'Pagados hasta el alba. Ya saben nadar',
     ),
   ],
   [
@@ -66,7 +70,7 @@ const PAGINAS: readonly (readonly Renglon[])[] = [
   ],
 ]
 /** Seconds at which the pages come: between them one sees the valley. */
-const ENTRADAS = [3, 12, 26, 42]
+const ENTRADAS = [3, 13, 28, 45]
 /** Rows below a page's last line. */
 const PIE = 20
 

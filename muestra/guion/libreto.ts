@@ -65,6 +65,8 @@ export const MENSAJE = {
   /** Lamps: start a program, show a picture. */
   PROGRAMA: 0xbcd2,
   FOTO: 0x0e4e,
+  /** Beams: seen without goggles from now on. */
+  RAYO_SE_VE: 0xdcfc,
   /** Bad air. */
   AHOGA: 0x6fe7,
   DEJA_RESPIRAR: 0x92e5,

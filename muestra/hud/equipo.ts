@@ -7,81 +7,81 @@ import { codigos } from '../textos'
 /** By weapon id. */
 const ARMAS: Texto[] = [
   {
-    en: 'A pistol from a drawer that nobody locked. Twelve rounds, and one more for the careful.',
-    es: 'Una pistola de un cajón sin llave. Doce balas, y una más para el precavido.',
+    en: 'From a drawer nobody locked. Twelve rounds, and one more if you reload in time.',
+    es: 'De un cajón sin llave. Doce balas, y una más si recargas a tiempo.',
   },
   {
     en: 'Fires as long as you hold it. The trouble lasts longer.',
     es: 'Dispara mientras aprietes. El lío dura más.',
   },
   {
-    en: "Hold, let go, don't stay to watch. It starts counting when you pull the pin.",
+    en: "Hold, let go, and don't stay to watch. It counts from the moment you pull the pin.",
     es: 'Aprieta, suelta y no te quedes a mirar. Cuenta desde que sacas el seguro.',
   },
   {
-    en: 'A rocket that you steer from where you stand. Stand somewhere good.',
-    es: 'Un cohete que guías desde donde estás. Elige bien dónde estar.',
+    en: 'You steer it from where you stand. So stand somewhere safe.',
+    es: 'Lo guías desde donde estás. Que sea un lugar seguro.',
   },
   {
-    en: 'Finds its target by itself. Only tell it which one.',
+    en: 'Finds its target by itself. Just tell it which.',
     es: 'Encuentra el blanco solo. Tú dile cuál.',
   },
   {
     en: 'Has a front and a back. Learn which before you put it down. Crawl to pick it up.',
-    es: 'Tiene frente y espalda. Apréndelos antes de ponerla. Se recoge a rastras.',
+    es: 'Tiene frente y espalda. Fíjate antes de ponerla. Se recoge a rastras.',
   },
   {
     en: 'Sticks to walls, and to people. Goes off when you punch the air.',
     es: 'Se pega a las paredes y a la gente. Estalla cuando das un puñetazo al aire.',
   },
   {
-    en: 'Light and noise. Everybody wakes up again, and nobody is grateful.',
-    es: 'Luz y ruido. Todos vuelven a despertar, y nadie lo agradece.',
+    en: 'Light and noise. They all wake up again, in a bad mood.',
+    es: 'Luz y ruido. Todos despiertan, y de mal humor.',
   },
   {
     en: 'Kitchen foil, cut fine. For ten seconds the cameras see only weather.',
-    es: 'Papel de cocina, bien picado. Diez segundos en que las cámaras solo ven niebla.',
+    es: 'Papel de aluminio, bien picado. Por diez segundos las cámaras solo ven niebla.',
   },
   {
-    en: 'For long distances. Breathe out first; it hears your heart.',
-    es: 'Para lo lejano. Antes suelta el aire: te oye el corazón.',
+    en: 'For long distances. Breathe out first: it feels your heart.',
+    es: 'Para lejos. Antes suelta el aire: te siente el pulso.',
   },
 ]
 
 /** By item id; then the frozen ration and the frozen Sorval. */
 const ITEMS: Texto[] = [
   {
-    en: 'Mirta says they will kill you. Their smoke shows beams that the eye misses.',
-    es: 'Mirta dice que te van a matar. El humo muestra los rayos que el ojo no ve.',
+    en: "Mirta says they'll kill you. The smoke shows hidden beams.",
+    es: 'Mirta dice que te van a matar. El humo muestra los rayos ocultos.',
   },
   {
-    en: 'Two good eyes for whoever has the time to use them.',
-    es: 'Dos buenos ojos para quien tiene tiempo de usarlos.',
+    en: 'Two good eyes. All they need is your time.',
+    es: 'Dos buenos ojos. Solo piden tiempo.',
   },
   {
-    en: 'Seed potatoes, it says. Stand still, and you are seed potatoes.',
-    es: 'Dice papas de siembra. Quédate quieto y eres papas de siembra.',
+    en: "It says seed potatoes. Stand still, and that's what you are.",
+    es: 'Dice «papas de siembra». Quédate quieto, y eso eres.',
   },
-  { en: 'Pump gaskets. Nobody has ever looked inside.', es: 'Juntas de bomba. Jamás miró nadie adentro.' },
+  { en: 'Pump gaskets. Nobody has ever looked inside.', es: 'Juntas de bomba. Nunca miró nadie adentro.' },
   {
-    en: 'Salt, first quality. At home in every room here.',
+    en: 'Finest salt. Looks at home in every room here.',
     es: 'Sal de primera. Aquí queda bien en cualquier cuarto.',
   },
   {
-    en: 'Makes little light do. Look away from lamps.',
-    es: 'Se arregla con poca luz. No mires las lámparas.',
+    en: 'Makes the most of a little light. Look away from lamps.',
+    es: 'Les alcanza con poca luz. No mires las lámparas.',
   },
   {
     en: 'Shows what is warm: people, engines, fresh bread. And beams.',
     es: 'Muestra lo tibio: gente, motores, pan recién hecho. Y los rayos.',
   },
   {
-    en: 'Bad air lasts longer. The smell stays.',
-    es: 'El aire malo rinde más. El olor se queda.',
+    en: 'You last longer in bad air. The smell stays.',
+    es: 'Aguantas más en el aire malo. El olor se queda.',
   },
   {
     en: 'Stops half of every bullet. Mind the other half.',
-    es: 'Para la mitad de cada bala. Cuídate de la otra.',
+    es: 'Frena media bala. Cuídate de la otra media.',
   },
   {
     en: 'Sausage from the valley. Not much of a meal, but it was made for you.',
@@ -90,12 +90,12 @@ const ITEMS: Texto[] = [
   { en: 'Nobody sees who wears it. They still hear him.', es: 'Nadie ve a quien la lleva. Oírlo, lo oyen.' },
   { en: 'Tie it on, and stop counting your rounds.', es: 'Átatela y deja de contar las balas.' },
   {
-    en: 'For the record of this night. Hold still.',
-    es: 'Para que quede constancia de esta noche. No tiembles.',
+    en: 'Proof of tonight. Hold still.',
+    es: 'Para que quede constancia. No tiembles.',
   },
   {
-    en: 'Beans. Keep them in your hand, and they find you when you fall.',
-    es: 'Porotos. Llévalos en la mano y te levantan si caes.',
+    en: 'Beans. Keep them in your hand: they pick you up when you fall.',
+    es: 'Porotos. Llévalos en la mano: te levantan si caes.',
   },
   {
     en: 'Against colds. You sneeze louder than you think.',
@@ -103,20 +103,20 @@ const ITEMS: Texto[] = [
   },
   { en: 'Quiet hands for forty seconds.', es: 'Manos quietas por cuarenta segundos.' },
   {
-    en: 'One key for three locks: as it is, hot, and cold. Bring your own weather.',
+    en: 'One key for three locks: warm, hot and cold. Bring your own weather.',
     es: 'Una llave para tres cerraduras: tibia, caliente y fría. El clima lo pones tú.',
   },
   {
-    en: 'Level 0. Hold it in your hand at the door. It belonged to somebody who slept well.',
-    es: 'Nivel 0. Llévala en la mano ante la puerta. Era de alguien que dormía bien.',
+    en: 'Level 0. Hold it in your hand at the door. Its owner sleeps well.',
+    es: 'Nivel 0. Llévala en la mano ante la puerta. Su dueño duerme bien.',
   },
-  { en: 'It ticks. Be elsewhere when it stops.', es: 'Hace tic. Cuando se calle, que sea lejos.' },
+  { en: 'It ticks. Be elsewhere when it stops.', es: 'Hace tictac. Cuando se calle, que estés lejos.' },
   {
-    en: 'Draws on the radar where each mine is looking.',
-    es: 'Dibuja en el radar hacia dónde mira cada mina.',
+    en: 'Shows on the radar which way each mine faces.',
+    es: 'Muestra en el radar adónde mira cada mina.',
   },
-  { en: 'Somebody wanted this kept. So keep it.', es: 'Alguien quiso guardarlo. Guárdalo.' },
-  { en: 'Twelve metres, and it has never let go of anybody.', es: 'Doce metros, y nunca soltó a nadie.' },
+  { en: 'Somebody wanted this kept. Keep it.', es: 'Alguien quiso guardarlo. Guárdalo.' },
+  { en: 'Twelve metres. It has never let anybody down.', es: 'Doce metros, y nunca soltó a nadie.' },
   { en: "Mirta's. She wants it back.", es: 'Es de Mirta. La quiere de vuelta.' },
   {
     en: 'For the pistol. It goes on by itself and stays there.',

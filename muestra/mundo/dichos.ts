@@ -60,7 +60,7 @@ export function escribirDicho(p: Paquete, id: number, dichos: readonly Dicho[]):
 }
 
 /** One after the other what doesn't fit at once, each for its share of the time. */
-function repartir(texto: string, desde: number, hasta: number): LineaVoz[] {
+export function repartir(texto: string, desde: number, hasta: number): LineaVoz[] {
   const partes = renglones(texto)
   // Also the shortest has to be found and read.
   const peso = (s: string) => s.length + LECTURA * MIRADA

@@ -44,9 +44,12 @@ const ACCIONES = {
   cuello: 8,
   estirarse: 9,
 } as const
-const ESPERAS = { 450: 0, 15: 1, 30: 2, 60: 3, 90: 4 } as const
+const ESPERAS = { 450: 0, 15: 1, 30: 2, 60: 3, 90: 4, siempre: 7 } as const
 
-/** What a guard does at a node: how many ticks he waits, where he looks, and a gesture. */
+/**
+ * What a guard does at a node: how many ticks he waits, where he looks, and a gesture. One that ends by itself (the
+ * radio, a stretch, a stiff neck, the cold) ends his wait with it; 450 without any is no wait at all.
+ */
 export function parada(
   espera: keyof typeof ESPERAS,
   mira: 'sur' | 'este' | 'norte' | 'oeste',

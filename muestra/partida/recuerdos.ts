@@ -15,6 +15,7 @@ export const areaDe = (st: string): number => Object.keys(AREAS).indexOf(st) + 1
 /** Bytes of the scripts' memory, one row of them for each stage; stories' own flags lie behind. */
 const MEMORIA = 0x100
 const FILA = 32
+const FILAS = 8
 const BITS = FILA * 8
 
 /** Operators of the script's expressions. */
@@ -38,6 +39,8 @@ const ROMPIBLES = ['GLASS', 'MONITOR1', 'DRUMCAN']
 function repartir(fila: number) {
   const ocupados = new Set<number>()
   return ({ nombre }: Actor): Variable => {
+    // Where nothing can be taken or broken, a stage does without a row.
+    if (fila >= FILAS) throw new Error('no more than eight stages remember things')
     if (ocupados.size === BITS) throw new Error('a stage remembers no more than 256 things')
     let bit = nombre % BITS
     while (ocupados.has(bit)) bit = (bit + 1) % BITS

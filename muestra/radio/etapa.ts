@@ -2,7 +2,7 @@
 
 import type { Aporte } from '../escenarios/aporte'
 import { lugarDeBandera, variableDe } from '../guion/banderas'
-import { type Libreto, op } from '../guion/libreto'
+import { type Libreto, no, op, y } from '../guion/libreto'
 import { type AREAS, numeroArea } from '../textos'
 import { type Charla, escribirLlamada } from './charla'
 import { FRECUENCIA } from './gente'
@@ -22,6 +22,8 @@ export interface RadioDeEtapa {
     cuando(l: Libreto, sonar: () => void): void
     /** He doesn't wait to be answered. */
     irrumpe?: boolean
+    /** Says that they have spoken. As long as they haven't, he tries once more. */
+    hablaron?: { var: string }
   }
   /** Whom the player reaches at any moment. */
   contestan: Partial<Record<Quien, Charla>>
@@ -31,6 +33,8 @@ export interface RadioDeEtapa {
 const IRRUMPE = 2
 /** Seconds until somebody who waits tries again. */
 const REINTENTA = 4
+/** Seconds until somebody whom nobody answered tries once more. */
+const INSISTE = 40
 /** Call numbers: ten for each stage, the first is the call that comes by itself. */
 const QUIENES = Object.keys(FRECUENCIA) as Quien[]
 const codigo = (st: Etapa, quien?: Quien): number =>
@@ -45,7 +49,7 @@ export function radioDe(st: Etapa, { llama, contestan }: RadioDeEtapa): Aporte {
     nombre: 'radio',
     guion: l => {
       l.orden('radio', op('b', ...fijas.flatMap(f => [FRECUENCIA[f.quien], f.code])))
-      const { quien, irrumpe } = llama
+      const { quien, irrumpe, hablaron } = llama
       const acosado = l.bandera('acosado')
       l.alAlertar({ alerta: () => l.poner(acosado, 1), calma: () => l.poner(acosado, 0) })
       const llamar = () => l.orden('radio', op('c', FRECUENCIA[quien], codigo(st), irrumpe ? IRRUMPE : 0))
@@ -53,7 +57,11 @@ export function radioDe(st: Etapa, { llama, contestan }: RadioDeEtapa): Aporte {
         l.si(
           acosado,
           () => l.esperar(REINTENTA, () => l.correr(yo)),
-          () => l.unaVez('llamada', llamar),
+          () =>
+            l.unaVez('llamada', () => {
+              llamar()
+              if (hablaron) l.esperar(INSISTE, () => l.si(y(no(hablaron), no(acosado)), llamar))
+            }),
         ),
       )
       llama.cuando(l, () => l.correr(probar))

@@ -5,6 +5,7 @@ import { leerLlamada, recorrer } from '../../visor/vocast/llamada'
 import { Guion } from '../../visor/vocast_zsl'
 import type { Aporte } from '../escenarios/aporte'
 import { radio as bombas } from '../escenarios/bombas/radio'
+import { radio as camino } from '../escenarios/camino/radio'
 import { radio as cima } from '../escenarios/cima/radio'
 import { radio as salina } from '../escenarios/salina/radio'
 import { radio as torre } from '../escenarios/torre/radio'
@@ -15,7 +16,7 @@ import { Paquete } from '../paquete'
 import { FRECUENCIA } from './gente'
 
 const p = new Paquete()
-const RADIOS = { salina, bombas, vivero, torre, cima }
+const RADIOS = { salina, bombas, vivero, torre, cima, camino }
 const etapas = Object.entries(RADIOS)
 for (const [, radio] of etapas) radio.archivos?.(p)
 /** The radio's part of a story needs nothing of its stage. */

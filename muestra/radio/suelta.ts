@@ -1,4 +1,5 @@
 // Voices outside calls: each carries its lines by itself, once a language.
+import { repartir } from '../mundo/dichos'
 import { Paquete } from '../paquete'
 import type { Linea } from './gente'
 import { escribirVoz } from './hablar'
@@ -13,7 +14,7 @@ export function escribirSuelta(p: Paquete, id: number, lineas: readonly Linea[])
     ['vocast', 'en'],
     ['idiomas/es', 'es'],
   ] as const) {
-    const sub = lineas.map(({ t }, i) => [info.sub[i][0], info.sub[i][1], t[idioma]])
+    const sub = lineas.flatMap(({ t }, i) => repartir(t[idioma], info.sub[i][0], info.sub[i][1]))
     p.json(`${carpeta}/vox/${id}.json`, { ...info, sub })
     p.escribir(`${carpeta}/vox/${id}.adpcm`, voz)
   }

@@ -7,20 +7,20 @@ import { sabel } from './gente'
 export const taller = (st: keyof typeof AREAS, ...consejo: Charla): Charla => [
   alAzar(
     [sabel('Workshop.', 'Taller.')],
-    [sabel("Sabel. I'm listening, my hands aren't.", 'Sabel. Yo escucho; mis manos, no.')],
-    [sabel('Go on. The lamp is hot and the pen is wet.', 'Dime. La lámpara arde y la pluma moja.')],
+    [sabel("Sabel. My hands are busy. My ears aren't.", 'Sabel. Tengo ocupadas las manos, no las orejas.')],
+    [sabel("Make it quick, I'm soldering.", 'Rápido, que estoy soldando.')],
   ),
   pregunta(
     opcion(
-      'Write the night down.',
-      'Anota la noche.',
+      'Save the night so far.',
+      'Guarda la noche hasta aquí.',
       guarda(st),
       alAzar(
-        [sabel("It's in the book. Off you go.", 'Está en el cuaderno. Anda.')],
-        [sabel('Noted. Try to make the next page shorter.', 'Anotado. Que la próxima página sea más corta.')],
+        [sabel('Right. Off you go.', 'Bien. Anda.')],
+        [sabel('Try to make the next page shorter.', 'Que la próxima página sea más corta.')],
       ),
     ),
-    opcion('About my tools.', 'Sobre las herramientas.', ...consejo),
+    opcion('What can I use here?', '¿Qué puedo usar aquí?', ...consejo),
     opcion(
       'Nothing. Just testing.',
       'Nada. Probaba.',

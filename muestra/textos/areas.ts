@@ -9,6 +9,7 @@ export const AREAS = {
   torre: { en: 'The water tower', es: 'La torre de agua' },
   cima: { en: "The foreman's hall", es: 'La sala del capataz' },
   camino: { en: 'The truck road', es: 'El camino de los camiones' },
+  valle: { en: 'The valley', es: 'El valle' },
 } satisfies Record<string, Texto>
 
 /** The number by which calls and saved games know an area. */

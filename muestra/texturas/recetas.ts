@@ -565,6 +565,7 @@ export const RECETAS = {
   cartel_gas: { lado: 32, alto: 16, rampas: [AMARILLO, NEGRO], pintar: cartel('GAS', 2, 0, 1) },
   cartel_caldera: { lado: 64, alto: 16, rampas: [AMARILLO, NEGRO], pintar: cartel('CALDERA', 2, 0, 1) },
   cartel_tension: { lado: 64, alto: 16, rampas: [AMARILLO, NEGRO], pintar: cartel('TENSION', 2, 0, 1) },
+  cartel_minas: { lado: 64, alto: 16, rampas: [AMARILLO, NEGRO], pintar: cartel('MINAS', 2, 0, 1) },
   // --- the night round the works
   cielo: { lado: 128, rampas: [NOCHE, rampa([6, 8, 16], [20, 26, 42], 4), BLANCO], pintar: cieloBajo() },
   cielo_torre: {

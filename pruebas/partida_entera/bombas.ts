@@ -1,5 +1,5 @@
 // From the drain up into the store, and behind the lockers to the switch. The man from the store goes to see why it is
-// dark; meanwhile the way across the floor is free. Behind it the pumps are stopped, and the red door opens.
+// dark; behind him the lift is free, and the floor below. Behind that the pumps are stopped, and the red door opens.
 import type { Page } from 'playwright-core'
 import { BOMBAS, PASO } from '../../muestra/escenarios/bombas/nombres'
 import { strcode } from '../../visor/comun/hash'
@@ -10,43 +10,70 @@ export const bombas = (pagina: Page): Promise<string | null> =>
   pagina.evaluate(jugar, {
     control: strcode(guardias.control),
     deposito: strcode(guardias.deposito),
+    foso: strcode(guardias.foso),
+    galeria: strcode(guardias.galeria),
     x: PASO.x,
   })
 
 /** Runs in the page. */
-async function jugar(q: { control: number; deposito: number; x: number }): Promise<string | null> {
-  const { piloto } = window
-  const sin = [q.deposito]
-  /** Seconds from the first grate until the man from the store has left it. */
-  const SALE = 23
-  /** The man from the store walks in the east of the gallery by then. */
-  const alNorte = { a: [[0, -6, 0]], sin, evita: [[1.5, 12, -8, 8, 0]] } as const
-  const alPiso = [[11.5, 0]] as const
+async function jugar(q: Record<'control' | 'deposito' | 'foso' | 'galeria' | 'x', number>) {
+  const { piloto, __qvr } = window
   /** Beside the grate in the store: nobody looks in there. */
   const esconderse = () => piloto.ir({ a: [[q.x - 0.35, 0.9]], derecho: true, cerca: 0.2, limite: 5 })
+  const derecho = (x: number, z: number, cerca = 0.4) =>
+    piloto.ir({ a: [[x, z]], derecho: true, cerca, limite: 12 })
+  const espera = async (que: string, segundos: number) =>
+    (await piloto.hasta(que, segundos)) ? null : `never: ${que}; ${piloto.informe()}`
   /** Through the duct between the two grates. */
   const reptar = async (alNorte: boolean) => {
+    await piloto.empujar(0, alNorte ? -1 : 1, 0.2)
     await piloto.pulsar('KeyG', 0.1)
     const alli = alNorte ? 'rig.position.z < -1.5' : 'rig.position.z > 1'
-    if (!(await piloto.hasta(`${alli} && !trabas.sinPad`, 10)))
-      return `no way through the grate: ${piloto.informe()}`
-    await piloto.pulsar('KeyC', 0.1)
-    return null
+    const mal = await espera(`${alli} && !trabas.sinPad`, 10)
+    if (!mal) await piloto.pulsar('KeyC', 0.1)
+    return mal
   }
-  /** The man at the gauges leans on the railing: now, or a little later. */
-  const momento = async () => {
-    for (let i = 0; i < 20; i++) {
-      await piloto.hasta(`guardia(${q.control}).x > 10`, 60)
-      await piloto.hasta(`guardia(${q.control}).x < 8.7 && guardia(${q.control}).z < -3.2`, 60)
-      for (let d = 0; d < 9; d++)
-        if (piloto.puede({ a: alPiso, sin, desde: [q.x, 0, 1.4, d + SALE] }, 24)) {
-          await piloto.pasar(d)
-          return null
-        }
+  const quien = (n: number) => `juego.ctx.guardias.find(g => g.nombre === ${n})`
+  const va = (n: number, desde: number, hasta: number) =>
+    `(${quien(n)}.facedir > ${desde} && ${quien(n)}.facedir < ${hasta})`
+  const [NORTE, OESTE] = [[1700, 2400] as const, [2700, 3400] as const]
+  /** Nobody will look at the lift for the next ten seconds. */
+  const libre = [
+    // He stands at his gauges or leans on the railing, and will for a while.
+    `${quien(q.control)}.think.t3 === 2 && ${quien(q.control)}.pad.time > 300`,
+    // Away from the lift, below and above.
+    `guardia(${q.foso}).x < 7 && (${va(q.foso, ...OESTE)} || ${va(q.foso, ...NORTE)})`,
+    `(guardia(${q.galeria}).x < -4 || guardia(${q.galeria}).z < 0 || ${va(q.galeria, ...OESTE)})`,
+    // On his way to the switch or before it, or back among his boxes.
+    `(guardia(${q.deposito}).z < -1 && ${va(q.deposito, 900, 2400)} && (${quien(q.deposito)}.think.t3 !== 2 || ${quien(q.deposito)}.pad.time > 200) || guardia(${q.deposito}).x > 14.5 && guardia(${q.deposito}).z > 4)`,
+  ].join(' && ')
+  /** To the switch and back. */
+  const apagar = async () =>
+    (await esconderse()) ??
+    (await espera(`guardia(${q.control}).x > 10`, 30)) ??
+    (await espera(`guardia(${q.control}).x < 9`, 30)) ??
+    (await reptar(true)) ??
+    (await derecho(14, -6.4)) ??
+    (await piloto.pulsar('KeyG', 0.1)) ??
+    // The fuse of the camera over the red door.
+    (await derecho(16.2, -6.4)) ??
+    (await piloto.empujar(0, -1, 0.2)) ??
+    (await piloto.pulsar('KeyG', 0.1)) ??
+    (await derecho(q.x, -2)) ??
+    (await derecho(q.x, -1.5, 0.25)) ??
+    (await reptar(false)) ??
+    (await esconderse()) ??
+    (await espera(`guardia(${q.deposito}).z < -1`, 20))
+  const cruzar = async () => {
+    for (let i = 0; i < 5; i++) {
+      const mal = await apagar()
+      if (mal) return mal
+      // It takes him a quarter of a minute, and the current comes back.
+      if (await piloto.hasta(libre, 28)) return null
     }
-    return 'never a moment for the switch'
+    return `never a moment for the lift; ${piloto.informe()}`
   }
-  return (
+  const alPiso = async () =>
     (await piloto.ir({
       a: [[q.x - 0.2, 1.2, 0]],
       luego: [
@@ -54,31 +81,26 @@ async function jugar(q: { control: number; deposito: number; x: number }): Promi
         [1, q.x - 0.35, 0, 0.9],
       ],
     })) ??
-    (await esconderse()) ??
-    (await momento()) ??
-    (await reptar(true)) ??
-    (await piloto.ir({ a: [[14, -6.4]], derecho: true, limite: 8 })) ??
-    (await piloto.pulsar('KeyG', 0.1)) ??
-    (await piloto.ir({
-      a: [
-        [q.x, -2],
-        [q.x, -1.5],
-      ],
-      derecho: true,
-      cerca: 0.25,
-      limite: 8,
-    })) ??
-    (await reptar(false)) ??
-    (await esconderse()) ??
-    ((await piloto.hasta(`guardia(${q.deposito}).z < -0.5`, 30)) ? null : 'he stays in the store') ??
-    (await piloto.ir({ a: alPiso, sin, limite: 40 })) ??
-    (await piloto.ir({ a: [[22.9, 0]], derecho: true, limite: 10 })) ??
-    // In here he has all the time in the world; once the pumps are silent he has none.
-    (await piloto.cuando({ ...alNorte, desde: [17, -3.6, 0, 3] }, 32)) ??
+    (await cruzar()) ??
+    (await derecho(15.6, 2.8)) ??
+    (await derecho(11, 4)) ??
+    (await derecho(8.8, 3.6)) ??
+    (await derecho(8.4, 0)) ??
+    (await derecho(6.3, 0)) ??
+    (await espera('rig.position.y < -3.5', 12))
+  return (
+    // Whoever has been behind the floor before goes on from there.
+    (__qvr.rig.position.x < 18 ? await alPiso() : null) ??
+    (await derecho(22.9, 0)) ??
     (await piloto.empujar(1, 0, 0.2)) ??
     (await piloto.pulsar('KeyG', 0.2)) ??
-    (await piloto.ir({ a: [[17, 0]], derecho: true, limite: 10 })) ??
-    (await piloto.ir({ ...alNorte, limite: 60 })) ??
-    (await piloto.ir({ a: [[0, -13]], derecho: true, limite: 20 }))
+    // Everybody goes to look at the silent pumps. Back up, and round behind them.
+    (await derecho(17, 0)) ??
+    (await derecho(6.3, 0)) ??
+    (await espera('rig.position.y > -0.1', 12)) ??
+    (await derecho(9.2, 0)) ??
+    (await derecho(9.2, -5.8)) ??
+    (await derecho(0, -5.8, 0.25)) ??
+    (await derecho(0, -13))
   )
 }

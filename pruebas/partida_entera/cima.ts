@@ -3,8 +3,11 @@ import type { Page } from 'playwright-core'
 import type { Participante } from '../../visor/jefes'
 import type { Pelea } from '../../visor/jefes/odrel/pelea'
 
-/** From the hall's door to the stairs of the tower. */
-export async function cima(pagina: Page): Promise<string | null> {
+/** From the hall's door to the stairs of the tower: he is beaten, or spoken to while he is on his knees. */
+export const cima = (pagina: Page) => acabar(pagina, false)
+export const cimaHablada = (pagina: Page) => acabar(pagina, true)
+
+async function acabar(pagina: Page, hablando: boolean): Promise<string | null> {
   const ir = (z: number, hasta: string) =>
     pagina.evaluate(([a, si]) => window.piloto.ir({ a: [[0, a]], derecho: true, hasta: si, limite: 20 }), [
       z,
@@ -12,7 +15,7 @@ export async function cima(pagina: Page): Promise<string | null> {
     ] as const)
   const mal =
     (await ir(5.5, "jefes.lista.some(j => j.actor.tipo === 'ODREL' && j.fase > 0)")) ??
-    (await pagina.evaluate(vencer))
+    (await pagina.evaluate(vencer, hablando))
   if (mal) return mal
   const escena = await cortarEscena(pagina)
   if (escena) return escena
@@ -22,22 +25,26 @@ export async function cima(pagina: Page): Promise<string | null> {
 /** Something is over, and a scene about to begin: cuts it. */
 export async function cortarEscena(pagina: Page): Promise<string | null> {
   if (!(await pagina.evaluate(() => window.piloto.hasta('demo.ocupada', 15)))) return 'no scene follows'
-  return pagina.evaluate(saltarEscenas)
+  return pagina.evaluate(saltarEscenas, 0.4)
 }
 
-/** Scenes are cut with the player's own key, as they come. */
-export async function saltarEscenas(): Promise<null> {
+/**
+ * Scenes are cut with the player's own key, as they come. Others may follow within `calma` seconds. What the next stage
+ * opens with stays.
+ */
+export async function saltarEscenas(calma: number): Promise<null> {
   const q = () => window.__qvr
-  for (let quieto = 0; quieto < 3; quieto++) {
+  const aqui = q().nivel
+  for (let quieto = 0; quieto < calma * 10 && q().nivel === aqui; quieto++) {
     if (q().demo?.ocupada || q().trabas.sinPad || q().trabas.jefe || q().trabas.cambiando) quieto = 0
     if (q().demo?.ocupada) await window.piloto.pulsar('Enter', 0.1)
-    await window.piloto.pasar(0.5)
+    await window.piloto.pasar(0.1)
   }
   return null
 }
 
 /** Runs in the page. */
-async function vencer(): Promise<string | null> {
+async function vencer(hablando: boolean): Promise<string | null> {
   const { piloto, __qvr: q } = window
   const pelea = (j: Participante): j is Participante & { lucha: Pelea } => 'lucha' in j
   const lucha = q.jefes?.lista.find(pelea)?.lucha
@@ -110,7 +117,9 @@ async function vencer(): Promise<string | null> {
     const i = oscuro ? 1 : lucha.viva
     const rueda = planta.ruedas[i]
     const { x, z } = q.rig.position
-    if (!rueda) await andar({ x: 2300, z: 2600 })
+    // In the dark he has come down from his gallery.
+    if (hablando && oscuro && lucha.caido) await andar(lucha.p)
+    else if (!rueda) await andar({ x: 2300, z: 2600 })
     else if (lejos(rueda, x, z) > 0.3 || peligro(x, z)) await andar(rueda)
     // On his knees he is out of the fight for a while.
     else if (lucha.caido) await piloto.pasar(CUADRO)

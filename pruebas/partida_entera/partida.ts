@@ -7,7 +7,7 @@ import { LV } from '../../visor/partida/constantes'
 import { abrirPagina, alMenuJugar, partidaNueva } from '../navegador'
 import { bombas } from './bombas'
 import { camino } from './camino'
-import { cima, saltarEscenas } from './cima'
+import { cima, cimaHablada, saltarEscenas } from './cima'
 import { crecida } from './crecida'
 import { instalarPiloto } from './piloto'
 import { salina } from './salina'
@@ -21,6 +21,8 @@ export interface Etapa {
   st: string
   /** Plays it to its end; a text says what went wrong. */
   jugar: (pagina: Page) => Promise<string | null>
+  /** Watches its opening before that is cut. */
+  ver?: (pagina: Page) => Promise<string | null>
 }
 
 /** The story's way, in order. */
@@ -32,8 +34,14 @@ export const ETAPAS: readonly Etapa[] = [
   { nombre: 'cima', st: 'cima', jugar: cima },
   { nombre: 'crecida', st: 'torre', jugar: crecida },
   { nombre: 'camino', st: 'camino', jugar: camino },
-  { nombre: 'valle', st: 'valle', jugar: valle },
+  { nombre: 'valle', st: 'valle', jugar: valle, ver: comoAcaba },
 ]
+
+/** The other end of the fight, and what he sees of it when he comes home. */
+export const HABLANDO: Readonly<Record<'cima' | 'valle', Etapa>> = {
+  cima: { nombre: 'cima, with a word', st: 'cima', jugar: cimaHablada },
+  valle: { nombre: 'valle, together', st: 'valle', jugar: async () => null, ver: comoAcaba },
+}
 
 /** Where the game keeps its record of the last save point. */
 const CLAVE = 'qvr_partida_auto'
@@ -47,12 +55,15 @@ export async function llega(pagina: Page, { st }: Etapa): Promise<string> {
   return guardada
 }
 
+const HABLADO = 'cima.odrel.odrelHablado'
+
 /** What he did on the way, by the flags in which the stages remember it. */
 const HECHOS = [
   'salina.estreno.estreno',
   'bombas.corriente.paradas',
   'torre.libro.tomado',
   'cima.odrel.odrelVencido',
+  HABLADO,
 ] as const
 
 /** What lies on the quiet way itself. */
@@ -83,6 +94,28 @@ export function loQueImporta(guardada: string) {
   }
 }
 
+/** The same record of one who has talked with Odrel. */
+export function habiendoHablado(guardada: string): string {
+  const r: Registro = JSON.parse(guardada)
+  const bit = lugarDeBandera(HABLADO, ['', ''])
+  const g = new Map(r.punto.g)
+  g.set(bit >> 3, (g.get(bit >> 3) ?? 0) | (1 << (bit & 7)))
+  return JSON.stringify({ ...r, punto: { ...r.punto, g: [...g] } })
+}
+
+/** The end of the night shows Odrel beside him only if they have talked. */
+async function comoAcaba(pagina: Page): Promise<string | null> {
+  const guardada = await pagina.evaluate(k => localStorage.getItem(k), CLAVE)
+  const hablaron = guardada !== null && loQueImporta(guardada).hechos.includes(HABLADO)
+  // The game's clock runs while the scene is being fetched.
+  const juntos = await pagina.evaluate(async () =>
+    (await window.piloto.hasta('demo.activa', 2000))
+      ? window.__qvr.demo?.modelos.some(m => m.info.nombre === 'odrel')
+      : null,
+  )
+  return juntos === hablaron ? null : `talked with Odrel: ${hablaron}; he comes along: ${juntos}`
+}
+
 /** The title, on a page that the program drives. With a record the game can be continued from there. */
 export async function abrirTitulo(navegador: Browser, sitio: string, guardada?: string) {
   const abierta = await abrirPagina(navegador, 'about:blank', {
@@ -92,17 +125,26 @@ export async function abrirTitulo(navegador: Browser, sitio: string, guardada?: 
   const { pagina } = abierta
   await pagina.route('**/__tele', ruta => ruta.fulfill({ status: 204 }))
   await pagina.addInitScript({ content: `(${instalarPiloto})()` })
-  if (guardada) await pagina.addInitScript(([k, v]) => localStorage.setItem(k, v), [CLAVE, guardada] as const)
+  // Whoever closes the page and opens it again goes on from his own last record.
+  if (guardada)
+    await pagina.addInitScript(
+      ([k, v]) => {
+        if (localStorage.getItem(k) === null) localStorage.setItem(k, v)
+      },
+      [CLAVE, guardada] as const,
+    )
   await pagina.goto(`${sitio}visor/?inicio=0`)
   return abierta
 }
 
 /** The stage stands, its opening has been cut, and he sees himself from behind: so he turns where he walks. */
-async function entrar(pagina: Page, st: string): Promise<string | null> {
+async function entrar(pagina: Page, { st, ver }: Etapa): Promise<string | null> {
   const aqui = `nivel?.id === '${st}' && juego && !trabas.carga && !trabas.cambiando`
   if (!(await pagina.evaluate(que => window.piloto.hasta(que, 240), aqui)))
     return `never came to ${st}: ${await informe(pagina)}`
-  await pagina.evaluate(saltarEscenas)
+  const mal = await ver?.(pagina)
+  if (mal) return mal
+  await pagina.evaluate(saltarEscenas, 1.5)
   await pagina.evaluate(async () => {
     while (localStorage.getItem('hw_vista') !== 'hombro') await window.piloto.pulsar('KeyV', 0.1)
   })
@@ -117,7 +159,39 @@ export async function empezar(pagina: Page, guardada: boolean): Promise<void> {
   await pagina.locator('#partida-ui').getByText('CONTINUE', { exact: true }).click()
 }
 
-/** Plays one stage. Answers what went wrong, or null. */
-export async function jugarEtapa(pagina: Page, { st, jugar }: Etapa): Promise<string | null> {
-  return (await entrar(pagina, st)) ?? (await jugar(pagina))
+/** Runs in the page: GAME OVER, and CONTINUE stands there already. */
+async function seguirTrasMorir(): Promise<void> {
+  const { piloto } = window
+  const muerto = () => {
+    const { juego, trabas } = window.__qvr
+    return juego?.muerto !== false || trabas.muerte || trabas.carga || trabas.cambiando
+  }
+  while (muerto()) {
+    await piloto.pulsar('Enter', 0.1)
+    await piloto.pasar(0.5)
+  }
+}
+
+/** So often he tries a stage before he gives up. */
+const INTENTOS = 5
+
+/**
+ * Plays one stage. Answers what went wrong, or null. Whoever dies goes on from the save point, as the game offers; and
+ * whoever is seen, or finds no way, leaves the game and continues it there. `diga` hears of it.
+ */
+export async function jugarEtapa(
+  pagina: Page,
+  etapa: Etapa,
+  diga: (que: string) => void = console.log,
+): Promise<string | null> {
+  for (let n = 1; ; n++) {
+    const mal = (await entrar(pagina, etapa)) ?? (await etapa.jugar(pagina))
+    if (!mal || n === INTENTOS) return mal
+    diga(`${etapa.nombre}, once more from the save point: ${mal}`)
+    if (await pagina.evaluate(() => window.__qvr.juego?.muerto)) await pagina.evaluate(seguirTrasMorir)
+    else {
+      await pagina.reload()
+      await empezar(pagina, true)
+    }
+  }
 }

@@ -121,6 +121,7 @@ export function instalarPiloto(): void {
 
   function cuadro(): void {
     t += CUADRO
+    pinta = cargando()
     for (const [id, a] of alarmas) {
       if (a.cuando > t) continue
       if (a.cada === null) alarmas.delete(id)
@@ -134,12 +135,28 @@ export function instalarPiloto(): void {
     observar()
   }
 
+  /** Canvases are drawn on. */
+  let pinta = true
+
   /** Nobody looks at the picture. */
   function sinDibujar(): void {
     const R = Q()?.R
     if (!R || 'ciego' in R) return
     Object.defineProperty(R, 'ciego', { value: true })
     R.render = escena => escena.updateMatrixWorld()
+    const nada = () => {}
+    Object.assign(R, { setRenderTarget: nada, setViewport: nada, setScissor: nada, clear: nada })
+    const pincel = CanvasRenderingContext2D.prototype
+    for (const que of ['putImageData', 'clearRect', 'fillRect', 'drawImage', 'fillText'] as const) {
+      const pintar: unknown = pincel[que]
+      if (typeof pintar !== 'function') continue
+      // What is loaded may be made of pictures, whose size or brightness somebody reads.
+      Object.assign(pincel, {
+        [que](this: CanvasRenderingContext2D, ...a: unknown[]) {
+          if (pinta) pintar.apply(this, a)
+        },
+      })
+    }
   }
 
   let manda = false
@@ -209,6 +226,8 @@ export function instalarPiloto(): void {
     /** Where he looks: heading, and how far down; 4096ths. */
     rumbo: number
     baja: number
+    /** How far, m. Who yawns or talks on the radio sees nothing. */
+    lejos: number
   }
   /** Somebody or something that sees. */
   interface Ojo {
@@ -221,6 +240,8 @@ export function instalarPiloto(): void {
     /** One whole round, as far as he is known, and where in it he is now. */
     ronda?: Visto[]
     fase: number
+    /** Who stands still may do so for a while, or have done: so many looks he may be further on, or behind. */
+    dudas: number[]
   }
   const PARED = { jugador: 1, vista: 4 }
   const MARGEN = { lejos: 0.5, angulo: 90, pegado: 1 }
@@ -243,16 +264,17 @@ export function instalarPiloto(): void {
   const deGuardia = (g: Guardia): Ojo => ({
     l: [],
     fase: 0,
+    dudas: [],
     tolera: { lejos: 0.35, giro: 400 },
     ahora: () => {
       const { x, y, z } = g.o.position
-      return { x, y, z, rumbo: g.facedir, baja: 0 }
+      return { x, y, z, rumbo: g.facedir, baja: 0, lejos: g.vision.len / 1000 }
     },
     ve: (s, x, y, z) => {
       const [dx, dy, dz] = [x - s.x, y - s.y - 1, z - s.z]
       const d = Math.hypot(dx, dy, dz)
-      if (d > g.vision.len / 1000 + MARGEN.lejos || Math.abs(dy) > 2.1) return false
-      if (d < MARGEN.pegado) return true
+      if (d < MARGEN.pegado) return Math.abs(dy) < 2.1
+      if (!s.lejos || d > s.lejos + MARGEN.lejos || Math.abs(dy) > 2.1) return false
       if (difRumbo(Math.atan2(dx, dz) / RAD, s.rumbo) > g.vision.angle + MARGEN.angulo) return false
       return libre(s, 1, x, y, z, d)
     },
@@ -271,8 +293,9 @@ export function instalarPiloto(): void {
     return {
       l: [],
       fase: 0,
+      dudas: [],
       tolera: { lejos: 0.1, giro: 30 },
-      ahora: () => ({ x: mov.x / 1000, y: mov.y / 1000, z: mov.z / 1000, rumbo: rot.y, baja: rot.x }),
+      ahora: () => ({ x: mov.x / 1000, y: mov.y / 1000, z: mov.z / 1000, rumbo: rot.y, baja: rot.x, lejos }),
       ve: (s, x, y, z) => {
         if (!a.activo || a.muerta) return false
         const [dx, dz] = [x - s.x, z - s.z]
@@ -303,7 +326,11 @@ export function instalarPiloto(): void {
     }
     if (j.com.modo > 0 && !denuncia) {
       const quienes = j.ctx.guardias.filter(g => g.alertLevel > 0)
-      denuncia = `seen at ${donde()}: ${quienes.map(g => `${g.nombre} from ${g.ovDis} mm`).join(', ') || 'by a device'}`
+      const desde = (g: Guardia) => {
+        const { x, z } = g.o.position
+        return `${g.nombre} at ${x.toFixed(1)}, ${z.toFixed(1)}, looking ${Math.round(g.facedir * RAD * 57.3)}°`
+      }
+      denuncia = `seen at ${donde()}: ${quienes.map(desde).join(', ') || 'by a device'}`
     }
     if (j.frame === cuadrosJuego || j.frame % CADA) return
     cuadrosJuego = j.frame
@@ -372,6 +399,7 @@ export function instalarPiloto(): void {
   function ubicar(ojo: Ojo): boolean {
     const k = periodo(ojo)
     const { l, tolera } = ojo
+    ojo.dudas = []
     if (k !== null) {
       ojo.ronda = l.slice(-k)
       ojo.fase = k - 1
@@ -381,7 +409,7 @@ export function instalarPiloto(): void {
     if (!ronda) return false
     const MEMORIA = 10
     let menos = Infinity
-    for (let j = 0; j < ronda.length; j++) {
+    const sumas = ronda.map((_, j) => {
       let suma = 0
       for (let i = 0; i < MEMORIA; i++) {
         const [a, b] = [l[l.length - 1 - i], ronda[(j - i + ronda.length * MEMORIA) % ronda.length]]
@@ -392,6 +420,12 @@ export function instalarPiloto(): void {
         menos = suma
         ojo.fase = j
       }
+      return suma
+    })
+    const CERCA = 24
+    for (let d = -CERCA; d <= CERCA; d += 4) {
+      const suma = sumas[(ojo.fase + d + ronda.length * CERCA) % ronda.length] ?? Infinity
+      if (d && suma < menos + 1) ojo.dudas.push(d)
     }
     return menos < MEMORIA * 1.5
   }
@@ -424,11 +458,21 @@ export function instalarPiloto(): void {
     revisar: () => boolean
   }
 
+  const SIN_FIN = 'the search has no end'
+  /** Places lie in a grid about him. Narrow gaps may slip through its meshes: then it is moved by so much. */
+  const REJILLAS = [
+    [0, 0],
+    [0.25, 0.25],
+    [0.25, 0],
+    [0, 0.25],
+  ] as const
+
   /** The fastest way that nobody sees; a text says why there is none. */
   function planear(
     { evita = [], luego = [], sin = [], cerca = 0.4, despacio = false, desde }: Viaje,
     [metaX, metaZ, metaY]: Viaje['a'][number],
     limite: number,
+    [correX, correZ]: (typeof REJILLAS)[number] = REJILLAS[0],
   ): Plan | string {
     const j = Q().juego
     if (!j) return 'no game'
@@ -438,11 +482,12 @@ export function instalarPiloto(): void {
     if (desde) v.set(desde[0], desde[1], desde[2])
     const o = v.clone()
 
-    const guardias: { ojo: Ojo; ronda: Visto[]; fase: number }[] = []
+    const guardias: { ojo: Ojo; ronda: Visto[]; fase: number; duda: number }[] = []
     for (const [quien, ojo] of ojos) {
       if ('nombre' in quien && typeof quien.nombre === 'number' && sin.includes(quien.nombre)) continue
       if (!ubicar(ojo) || !ojo.ronda) return 'mirando'
-      guardias.push({ ojo, ronda: ojo.ronda, fase: ojo.fase })
+      for (const duda of [0, ...ojo.dudas])
+        guardias.push({ ojo, ronda: ojo.ronda, fase: ojo.fase + duda + ojo.ronda.length * 30, duda })
     }
     /** Where he will be so many looks from now. */
     const estado = ({ ronda, fase }: (typeof guardias)[number], luego: number): Visto =>
@@ -478,7 +523,7 @@ export function instalarPiloto(): void {
     const celdas: Celda[] = []
     const donde = new Map<string, number[]>()
     const celda = (x: number, y: number, z: number): number => {
-      const k = `${Math.round((x - o.x) / LADO)},${Math.round((z - o.z) / LADO)}`
+      const k = `${Math.round((x - o.x - correX) / LADO)},${Math.round((z - o.z - correZ) / LADO)}`
       const aqui = donde.get(k) ?? []
       for (const i of aqui) if (Math.abs((celdas[i]?.y ?? 0) - y) < 0.15) return i
       celdas.push({ x, y, z, vecinas: null })
@@ -511,8 +556,8 @@ export function instalarPiloto(): void {
         [-1, 1],
         [-1, -1],
       ] as const) {
-        const x = c.x + ix * LADO
-        const z = c.z + iz * LADO
+        const x = c.x + ix * LADO + (i ? 0 : correX)
+        const z = c.z + iz * LADO + (i ? 0 : correZ)
         const y = j.alturaPiso(x, z, c.y)
         if (y === null || Math.abs(y - c.y) > DESNIVEL) continue
         if (evita.some(([x0, x1, z0, z1, piso = y]) => x > x0 && x < x1 && z > z0 && z < z1 && y > piso - 1))
@@ -547,7 +592,7 @@ export function instalarPiloto(): void {
         const yo = nodos.push(s) - 1
         const llega = Math.hypot(c.x - metaX, c.z - metaZ) <= cerca && Math.abs(c.y - (metaY ?? c.y)) < 1
         if (llega && libreLuego(s.paso)) return armar(yo)
-        if (nodos.length > 400_000) return 'the search has no end'
+        if (nodos.length > 400_000) return SIN_FIN
         for (const k of vecinas(s.i)) {
           const q = celdas[k]!
           meter(
@@ -579,7 +624,7 @@ export function instalarPiloto(): void {
             if (!ubicar(q.ojo) || !q.ojo.ronda) return false
             q.ronda = q.ojo.ronda
             const n = q.ronda.length
-            q.fase = (((q.ojo.fase - van) % n) + n) % n
+            q.fase = (((q.ojo.fase + q.duda - van) % n) + n) % n
           }
           const resto = puntos.slice(i)
           const dentro = (a: (typeof puntos)[number]) => (a.t + ms - inicio) / 1000 / como.paso
@@ -590,7 +635,7 @@ export function instalarPiloto(): void {
         revisar: () =>
           guardias.every(q => {
             const ahora = q.ojo.l.at(-1)
-            return !ahora || igual(q.ojo.tolera, ahora, estado(q, miradas - desde))
+            return !!q.duda || !ahora || igual(q.ojo.tolera, ahora, estado(q, miradas - desde))
           }),
       }
     }
@@ -614,6 +659,20 @@ export function instalarPiloto(): void {
   const ordenar = async <T>(f: () => Promise<T>): Promise<T> => {
     manda = true
     return f()
+  }
+
+  /** Whoever brushes a wall leans on it, and then creeps along it: away from the nearest one. */
+  function despegarse(): void {
+    const { x, y, z } = Q().rig.position
+    let menos = Infinity
+    let lejos = 0
+    for (let a = 0; a < 16; a++) {
+      const rumbo = (a * Math.PI) / 8
+      const d =
+        Q().juego?.muros.rayo(x, y + 0.75, z, Math.sin(rumbo), 0, Math.cos(rumbo), 1, PARED.jugador) ?? 1
+      if (d < menos) [menos, lejos] = [d, rumbo]
+    }
+    hacia(-Math.sin(lejos), -Math.cos(lejos))
   }
 
   async function seguir(plan: Plan, fin: number, viaje: Viaje): Promise<'llego' | 'otra vez' | string> {
@@ -644,6 +703,7 @@ export function instalarPiloto(): void {
       // Rounds drift against what was foreseen: after a long wait he looks once more before he leaves his cover.
       if (sigue && !espera && t - hecho > 4000 && !plan.atrasar(i, 0)) return 'otra vez'
       if (espera) quieto()
+      else if (Q().trabas.pared) despegarse()
       else hacia(a.x - p.x, a.z - p.z)
       await pasarCuadro()
       if (cargando()) return 'llego'
@@ -656,6 +716,9 @@ export function instalarPiloto(): void {
     return 'llego'
   }
 
+  /** So often he waits where he is when no way is free. */
+  const ESPERAS = 8
+
   async function ir(viaje: Viaje): Promise<string | null> {
     const fin = t + (viaje.limite ?? 300) * 1000
     if (viaje.despacio) tecla('ShiftLeft', true)
@@ -664,6 +727,9 @@ export function instalarPiloto(): void {
         const cerca = k === viaje.a.length - 1 ? (viaje.cerca ?? 0.4) : 0.4
         const p = Q().rig.position
         let intentos = 0
+        let esperas = 0
+        let menos = Infinity
+        let avance = t
         for (;;) {
           if (viaje.hasta && probar(viaje.hasta)) return null
           if (cargando()) return null
@@ -672,18 +738,32 @@ export function instalarPiloto(): void {
           if (mal) return mal
           if (t > fin) return `too late for ${x}, ${z}: stands at ${donde()}`
           if (viaje.derecho) {
-            hacia(x - p.x, z - p.z)
+            const d = Math.hypot(p.x - x, p.z - z)
+            if (d < menos - 0.1) [menos, avance] = [d, t]
+            // Creeping along a wall, or past the place.
+            if (t - avance > 600 && Q().trabas.pared) despegarse()
+            else hacia(x - p.x, z - p.z)
             await pasarCuadro()
             continue
           }
           quieto()
           const tramo = k === viaje.a.length - 1 ? viaje : { ...viaje, cerca, luego: [] }
-          const plan = planear(tramo, [x, z, y], Math.min(200, (fin - t) / 1000))
+          let plan: Plan | string = ''
+          for (const rejilla of REJILLAS) {
+            plan = planear(tramo, [x, z, y], Math.min(200, (fin - t) / 1000), rejilla)
+            if (typeof plan !== 'string' || plan === 'mirando' || plan === SIN_FIN) break
+          }
           if (plan === 'mirando') {
             for (let i = 0; i < 60; i++) await pasarCuadro()
             continue
           }
-          if (typeof plan === 'string') return plan
+          // Perhaps in a while.
+          if (typeof plan === 'string') {
+            if (++esperas > ESPERAS) return plan
+            for (let i = 0; i < 60; i++) await pasarCuadro()
+            continue
+          }
+          esperas = 0
           const que = await seguir(plan, fin, viaje)
           if (que === 'llego') {
             if (viaje.hasta && !probar(viaje.hasta) && k === viaje.a.length - 1 && !cargando()) continue

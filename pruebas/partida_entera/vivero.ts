@@ -6,7 +6,13 @@ export const vivero = (pagina: Page): Promise<string | null> =>
     const { piloto } = window
     const alNorte = {
       a: [[0, -11.8]],
-      cerca: 0.7,
+      // Before the middle of the door: beside it he would only lean on the wall.
+      cerca: 0.36,
+      // Then he runs through the door.
+      luego: [
+        [0, 0, 0, -11.8],
+        [2.6, 0, 0, -17.2],
+      ],
       evita: [
         // The guard post, and the door that asks for a card.
         [-11, -3.5, -9.9, -4],

@@ -17,8 +17,8 @@ const TIEMPO = { espera: 1, cada: 6.5, dura: 5.5 } as const
 function consejos(): Frase[] {
   const n = nombreDe
   const golpe = {
-    en: `${n('circulo')} at a wall: somebody comes to look`,
-    es: `${n('circulo')} junto a una pared: alguien viene a ver`,
+    en: `${n('circulo')} at a wall: knock, to lure a guard`,
+    es: `${n('circulo')} en una pared: golpear atrae a un guardia`,
   }
   const agacharse = { en: `${n('cruz')}: crouch`, es: `${n('cruz')}: agacharse` }
   const a = aparato()
@@ -66,6 +66,8 @@ export function conectarConsejos(): void {
       enJuegoReal() &&
       !enVR() &&
       E.juego?.modo === 0 &&
+      // In a fight other things matter.
+      !E.jefes?.lista.some(j => j.pelea) &&
       !E.juego.muerto &&
       !E.cargaNivel &&
       !menuGuion.cine()

@@ -18,7 +18,7 @@ interface Horno {
   e: number
 }
 
-const MUERTE = { en: 'You fell where nothing comes back', es: 'Caíste donde nada vuelve' }
+const MUERTE = { en: 'Nobody climbs out of there', es: 'De ahí no sale nadie' }
 const SONIDO = 186
 /** Ticks for which he melts. */
 const FUNDE = 60

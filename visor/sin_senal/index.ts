@@ -29,7 +29,7 @@ type Rotulo = 'NO DISPONIBLE' | 'DESCARGAR' | 'BAJANDO' | 'EN PAUSA' | 'LISTO'
 const TEXTOS: Record<Exclude<Rotulo, 'NO DISPONIBLE'>, Frase> = {
   DESCARGAR: {
     en: 'Store the data pack on this device, then play offline.',
-    es: 'Guardá el paquete de datos en este dispositivo y después jugá sin conexión.',
+    es: 'Guarda el paquete de datos en este dispositivo y después juega sin conexión.',
   },
   BAJANDO: { en: 'The pack is being copied.', es: 'El paquete se está copiando.' },
   'EN PAUSA': { en: 'The copy of the pack was cut off.', es: 'La copia del paquete quedó a medias.' },
@@ -41,7 +41,7 @@ const TEXTOS: Record<Exclude<Rotulo, 'NO DISPONIBLE'>, Frase> = {
 
 const NOTA = {
   en: 'The browser may delete the pack when room is short. Install the page as an app to protect it.',
-  es: 'El navegador puede borrar el paquete si falta lugar. Instalá la página como aplicación para cuidarlo.',
+  es: 'El navegador puede borrar el paquete si falta lugar. Instala la página como aplicación para cuidarlo.',
 }
 
 const ELEGIR = {
@@ -172,7 +172,7 @@ async function empezar(): Promise<void> {
   await import('../app').catch(e => {
     const frase = {
       en: 'The game could not start. Check the connection, and that there is WebGL.',
-      es: 'No se pudo iniciar el juego. Revisá la conexión y si hay WebGL.',
+      es: 'No se pudo iniciar el juego. Revisa la conexión y si hay WebGL.',
     }
     mostrarFallo(decir(frase), () => location.reload())
     throw e

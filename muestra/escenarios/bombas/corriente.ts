@@ -5,6 +5,8 @@ import type { Bloque } from '../../mundo/bloques'
 import { type Escenario, RUMBO } from '../../mundo/escenario'
 import { puerta } from '../../mundo/mecanismos'
 import { armarios, barriles, cano, colgante, enPared, foco } from '../../mundo/utileria'
+import { sabel } from '../../radio/gente'
+import { escribirSuelta } from '../../radio/suelta'
 import { SONIDO } from '../../sonido'
 import type { Aporte } from '../aporte'
 import { BOMBAS, FOSO } from './nombres'
@@ -13,11 +15,31 @@ import { marcar } from './tableros'
 /** Seconds for which the current stays off, and how long before its return the horn warns. */
 const SIN_CORRIENTE = 60
 const AVISO = 8
+/** When the man from the store sets out to see why it is dark, and when he gives up and goes back. */
+const ACUDE = 6
+const VUELVE = 50
+
+/** What Sabel says to each switch, the first time. */
+const VOZ = { corriente: 5892, bombas: 5893 } as const
 
 export const corriente: Aporte = {
   nombre: 'corriente',
   mundo,
   guion,
+  archivos: p => {
+    escribirSuelta(p, VOZ.corriente, [
+      sabel(
+        "The floor's off. Take the lift down. One minute.",
+        'Ya no hay corriente. Baja en el ascensor. Un minuto.',
+      ),
+    ])
+    escribirSuelta(p, VOZ.bombas, [
+      sabel(
+        "They're all staring at the pumps. The red door, now.",
+        'Todos miran las bombas. La puerta roja, ahora.',
+      ),
+    ])
+  },
   objetos: {
     /** Glow over the electrified floor of the pump house, in the stage's own coordinates. */
     piso_electrico: m => {
@@ -42,8 +64,9 @@ function mundo(e: Escenario): void {
     'chapa',
   )
   enPared(e, 'cartel_tension', [10, FOSO + 2.7, 0], 'oeste', 1.6, 0.4)
+  // What tells whether it bites are the lamps that change (see `tableros`).
   for (const x of [12, 14.6, 17])
-    foco(e, [x, FOSO + 2.3, -1.4], 'sur', 'rojo', { fuerza: 0.8, alcance: 4, tam: 0.18 })
+    foco(e, [x, FOSO + 2.3, -1.4], 'sur', 'frio', { fuerza: 0.5, alcance: 4, tam: 0.16 })
   cano(
     e,
     [
@@ -107,6 +130,8 @@ function mundo(e: Escenario): void {
 /** The floor, its switch, the pumps and the door that waits for them. */
 function guion(l: Libreto): void {
   const { guardias, motores, persiana, puertas, zonas } = BOMBAS
+  // The one over the way to the floor hangs on the same wire.
+  const camara = BOMBAS.camaras[1]
   const paradas = l.bandera('paradas')
   const hayCorriente = l.bandera('hayCorriente')
   const encima = l.bandera('encima')
@@ -138,6 +163,7 @@ function guion(l: Libreto): void {
     l.poner(hayCorriente, 0)
     marcar(l, 'corriente', false)
     l.mensaje(BOMBAS.piso, 'OFF2')
+    l.mensaje(camara, 'SALIR')
     for (const c of [BOMBAS.chispas, BOMBAS.pared]) l.mensaje(c, 'PARA')
     l.mensaje(persiana, 'ABRE')
   })
@@ -145,6 +171,7 @@ function guion(l: Libreto): void {
     l.poner(hayCorriente, 1)
     marcar(l, 'corriente', true)
     l.mensaje(BOMBAS.piso, 'ON2')
+    l.mensaje(camara, 'ENTRAR')
     for (const c of [BOMBAS.chispas, BOMBAS.pared]) l.mensaje(c, 'EMPIEZA')
     l.mensaje(persiana, 'CIERRA')
     l.si(no(late), () => l.correr(latido))
@@ -168,14 +195,19 @@ function guion(l: Libreto): void {
     ),
   )
 
-  // Upstairs, behind the glass. The lamps below go out, and the man from the store comes to see why.
+  const dice = (que: keyof typeof VOZ) =>
+    l.unaVez(`dicho_${que}`, () => l.esperar(1, () => l.orden('sound', op('v', VOZ[que]))))
+
+  // Upstairs, behind the glass. The glow below goes out, and the man from the store comes to see why.
   l.alPulsar(
     zonas.llave,
     () =>
       l.si(hayCorriente, () => {
         l.sonar(SONIDO.valvula)
         l.correr(apagar)
-        l.esperar(8, () => l.ronda(guardias.deposito, BOMBAS.aLaLlave))
+        dice('corriente')
+        l.esperar(ACUDE, () => l.ronda(guardias.deposito, BOMBAS.aLaLlave))
+        l.esperar(VUELVE, () => l.si(no(paradas), () => l.ronda(guardias.deposito, BOMBAS.deLaLlave)))
         for (const s of [0, 2, 4])
           l.esperar(SIN_CORRIENTE - AVISO + s, () => l.si(no(paradas), () => l.sonar(SONIDO.bocina)))
         l.esperar(SIN_CORRIENTE, () => l.si(no(paradas), () => l.correr(encender)))
@@ -192,6 +224,8 @@ function guion(l: Libreto): void {
         l.sonar(SONIDO.valvula)
         l.temblor(0.5)
         l.correr(callar)
+        for (const g of ['galeria', 'foso', 'control'] as const) l.ronda(guardias[g], BOMBAS.alSilencio[g])
+        dice('bombas')
         l.esperar(35, () => l.si(no(afuera), () => l.sonar(SONIDO.bocina)))
         l.esperar(50, () => l.si(no(afuera), () => l.alarma()))
       }),

@@ -24,9 +24,9 @@ const llegada = escena(110, 'bombas', p => {
   )
   uno.en([-0.7, 0, -5.8], 420).mira([1.6, 1.5, -3.8])
   otro.en([1, 0, -5.7], 3800).mira([0.6, -2, 0]).mira([-1.2, 1.6, -3.8], 2.6)
-  p.dice(uno, 'One of the pumps has stopped.', 'Se paró una de las bombas.', 0.6)
-  p.dice(otro, 'Which one?', '¿Cuál?')
-  p.dice(uno, 'The loud one.', 'La ruidosa.')
+  p.dice(uno, 'Can we stop the loud one?', '¿Y si paramos la ruidosa?', 0.6)
+  p.dice(otro, 'If the pumps stop, this door opens.', 'Si paran las bombas, se abre esta puerta.')
+  p.dice(uno, 'Then I never asked.', 'Entonces no dije nada.')
 
   // He comes in from the gate.
   const orvek = p.actor('orvek')
@@ -36,7 +36,7 @@ const llegada = escena(110, 'bombas', p => {
     { ojo: [0.6, 1.5, 9.7], mira: orvek, lente: 420 },
   )
   orvek.en([0, 0, 14.1], 'norte').camina([0, 0, 12.2]).mira([0, 2.2, 0], 1.8)
-  p.dice(orvek, "It hasn't stopped. It's listening.", 'No se paró. Está escuchando.', 2.2)
+  p.dice(orvek, 'I heard you.', 'Yo te oí.', 2.2)
   p.oscurece(0.6)
 })
 

@@ -20,11 +20,14 @@ function mundo(e: Escenario): void {
     5,
   )
   const g = BOMBAS.guardias
+  // To and fro round the west, past the entrance and up to the red door: the way to the lift is never his.
   e.ronda(g.galeria, [
-    [-8.7, 0, 5.7, parada(30, 'este')],
-    [9.3, 0, 5.7, parada(60, 'norte', 'derecha')],
-    [9.3, 0, -5.7, parada(30, 'oeste')],
-    [-8.7, 0, -5.7, parada(60, 'sur', 'abajo')],
+    [2.6, 0, 5.7, parada(30, 'sur')],
+    [-8, 0, 5.7],
+    [-8, 0, -5.7],
+    [-2, 0, -5.7, parada(60, 'sur', 'abajo')],
+    [-8, 0, -5.7],
+    [-8, 0, 5.7],
   ])
   e.ronda(g.foso, [
     [-8.7, FOSO, 5.2],
@@ -37,7 +40,7 @@ function mundo(e: Escenario): void {
   e.ronda(
     g.control,
     [
-      [14.4, 0, -4.6, parada(60, 'norte', 'cuello')],
+      [15.6, 0, -4.7, parada(450, 'norte', 'abajo')],
       [11.6, 0, -2.5],
       [8.6, 0, -2.6],
       [8, 0, -3.9, parada(90, 'oeste', 'abajo')],
@@ -47,8 +50,9 @@ function mundo(e: Escenario): void {
     { t: [15, 30, 60, 540] },
   )
   e.ronda(g.deposito, [
-    [13, 0, 4.4, parada(450, 'oeste', 'radio')],
-    [15.4, 0, 4.4, parada(90, 'sur')],
+    // He reports, then counts his boxes, with his back to the lockers.
+    [13, 0, 4.4, parada(60, 'oeste', 'radio')],
+    [15.2, 0, 4.7, parada(450, 'sur', 'abajo')],
   ])
   e.camino(BOMBAS.aLaLlave, [
     [13, 0, 4.4],
@@ -56,11 +60,34 @@ function mundo(e: Escenario): void {
     [9.3, 0, 4],
     [9.3, 0, -2.5],
     [11.6, 0, -2.5],
-    [14, 0, -4.8, parada(90, 'norte', 'cuello')],
+    [13.7, 0, -5, parada('siempre', 'norte')],
+  ])
+  e.camino(BOMBAS.deLaLlave, [
     [11.6, 0, -2.5],
     [9.3, 0, -2.5],
     [9.3, 0, 4],
     [11, 0, 4],
+    [13, 0, 4.4],
+    [15.2, 0, 4.7, parada('siempre', 'sur', 'abajo')],
+  ])
+  // The pumps fall silent: everybody goes to see why, and stays there.
+  const { alSilencio } = BOMBAS
+  e.camino(alSilencio.galeria, [
+    [-2, 0, -5.7],
+    [-8, 0, -5.7],
+    [-8, 0, 5.7],
+    [0.6, 0, 5, parada('siempre', 'norte', 'abajo')],
+  ])
+  e.camino(alSilencio.foso, [
+    [-8.7, FOSO, -3.6],
+    [-8.7, FOSO, 5.2],
+    [-4.4, FOSO, 5.2],
+    [-1.4, FOSO, 3.2, parada('siempre', 'norte')],
+  ])
+  e.camino(alSilencio.control, [
+    [8.6, 0, -2.6],
+    [11.6, 0, -2.5],
+    [15.2, 0, -5, parada('siempre', 'norte')],
   ])
   e.actor('ASIOTOKUN', BOMBAS.pasos, [0, 0, 0], {
     opts: { f: [169, 168, 173, 172, 175, 174, 177, 176], i: [5, 6, 5, 6] },

@@ -1,7 +1,7 @@
 // The pump house: a hall on two floors round a pit, three great pumps at its bottom and moonlight through
 // the roof. From the works one arrives on the gallery (the gate) or down in the sump (the drain). The way on
 // is the red door in the north, which opens only when the pumps stand still: somebody has to cross the
-// electrified floor for that, or go through the gas.
+// electrified floor for that.
 //
 // x grows to the east, z to the south. The gallery is at height 0, the pit at −3.6.
 import { etapa } from '../aporte'
@@ -23,6 +23,7 @@ import { norte } from './norte'
 import { obrero } from './obrero'
 import { paso } from './paso'
 import { prismaticos } from './prismaticos'
+import { punto } from './punto'
 import { radio } from './radio'
 import { sala } from './sala'
 import { sensores } from './sensores'
@@ -31,7 +32,7 @@ import { utileriaViva } from './utileria_viva'
 import { vida } from './vida'
 import { vistas } from './vistas'
 
-export { BOMBAS, PASO } from './nombres'
+export { BOMBAS, PASO, PUNTO } from './nombres'
 
 export const bombas = etapa(
   'bombas',
@@ -74,5 +75,6 @@ export const bombas = etapa(
     camaraFotos,
     prismaticos,
     mirador,
+    punto,
   ],
 )

@@ -22,8 +22,8 @@ export const mirador: Aporte = mirada(
     que: [X, Y, Z],
     voz: 9202,
     dice: {
-      en: 'Eleven strokes. One for each winter. I hid something for the twelfth.',
-      es: 'Once rayas. Una por cada invierno. Para el doce escondí algo.',
+      en: 'Eleven marks, one a winter. I hid something for the twelfth.',
+      es: 'Once rayas, una por invierno. Para la doce escondí algo.',
     },
     halla: { cosa: 'chaff', en: [-4.2, FOSO, -3.4] },
   },

@@ -38,8 +38,11 @@ export const BOMBAS = {
   /** Over the door to the glasshouse, and over the way to the electrified floor. */
   camaras: ['BOMBAS_CAM_N', 'BOMBAS_CAM_E'],
   pasos: 'BOMBAS_PASOS',
-  /** From the store to the switch and back. */
+  /** From the store to the switch, and back. */
   aLaLlave: 'BOMBAS_RONDA_LLAVE',
+  deLaLlave: 'BOMBAS_RONDA_VUELVE',
+  /** Where the guards go when the pumps stop. */
+  alSilencio: { galeria: 'BOMBAS_SIL_G', foso: 'BOMBAS_SIL_F', control: 'BOMBAS_SIL_C' },
   guardias: { galeria: 'BOMBAS_G1', foso: 'BOMBAS_G2', control: 'BOMBAS_G3', deposito: 'BOMBAS_G4' },
   zonas: {
     entrada: 'bom_entrada',
@@ -61,6 +64,9 @@ export const BOMBAS = {
 
 /** Floor of the pit. */
 export const FOSO = -3.6
+
+/** Where one goes on after a death behind the electrified floor: feet. */
+export const PUNTO = [20.4, FOSO, 1] as const
 
 /** Marks before the grates between store and control room: feet of whoever crawls in. */
 export const PASO = { x: 16.15, sur: 1.3, norte: -1.7 } as const

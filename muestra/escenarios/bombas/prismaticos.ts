@@ -23,10 +23,9 @@ const MANO = 0.8
 
 /** A press lasts half a second, so that a slow machine doesn't miss it. */
 const PASOS: readonly PasoPad[] = [
-  [0, 12],
-  // To the door.
+  // To the door; he is watched from above until he looks himself.
   [PAD.ARRIBA, 3],
-  [0, 24],
+  [0, 1],
   [PAD.L1, 16],
   [0, 20],
   [PAD.CIR, 52],
@@ -43,9 +42,9 @@ export const prismaticos: Aporte = {
   archivos: p => {
     escribirPad(p, 'bombas', NOMBRE, PASOS)
     escribirSuelta(p, VOZ, [
-      sabel('Stop. Binoculars first, then boots.', 'Alto. Primero los prismáticos, después las botas.'),
-      sabel('The red door in the north. That is your way on.', 'La puerta roja, al norte. Por ahí sigues.'),
-      orvek('It is shut.', 'Está cerrada.'),
+      sabel('Stop. Binoculars first, then boots.', 'Primero prismáticos, después botas.'),
+      sabel("See the red door? You're going through it.", '¿Ves la puerta roja? Vas a salir por ahí.'),
+      orvek("It's shut.", 'Está cerrada.'),
     ])
   },
   guion: l => {

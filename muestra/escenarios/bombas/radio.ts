@@ -12,13 +12,13 @@ export const radio = radioDe('bombas', {
     quien: 'sabel',
     charla: [
       sabel(
-        'Sabel. Touch nothing yet: they put current on the plate floor, down in the pit.',
-        'Sabel. No toques nada: pusieron corriente en el piso de chapa, abajo en el foso.',
+        'Sabel. Careful: they put current on the plate floor, down in the pit.',
+        'Sabel. Cuidado: le pusieron corriente al piso de chapa, abajo en el foso.',
       ),
-      orvek('On my floor.', 'En mi piso.'),
+      orvek('My floor.', 'Mi piso.'),
       sabel(
         'The switch is upstairs, behind the glass. It stays off for a minute.',
-        'La llave está arriba, detrás del vidrio. Corta por un minuto.',
+        'El interruptor está arriba, detrás del vidrio. Corta por un minuto.',
       ),
       orvek('A minute is plenty.', 'Un minuto sobra.'),
       sabel('You always say that.', 'Siempre dices eso.'),
@@ -39,36 +39,36 @@ export const radio = radioDe('bombas', {
       ),
       pregunta(
         opcion(
-          'Which way on?',
+          'Which way now?',
           '¿Por dónde sigo?',
           segun(
             cuando(
               paradas,
               mirta(
-                'The red door in the north is open. So hurry: they hear the silence, too.',
-                'La puerta roja del norte está abierta. Apúrate: ellos también oyen el silencio.',
+                'The red door is open. Hurry: they hear the silence, too.',
+                'La puerta roja está abierta. Apúrate: ellos también oyen el silencio.',
               ),
             ),
             siNo(
               mirta(
-                'The red door in the north. It opens only when the pumps stand still.',
-                'La puerta roja del norte. Se abre solo si las bombas están paradas.',
+                'The red door, in the north. It opens when the pumps stop.',
+                'La puerta roja, al norte. Se abre cuando paran las bombas.',
               ),
               mirta(
-                'Their lever is down in the pit, behind the floor that bites. Or behind the gas.',
-                'La palanca está en el foso, tras el piso que muerde. O tras el gas.',
+                'You stop them down in the pit, behind the floor that bites.',
+                'Se paran abajo, en el foso, detrás del piso que muerde.',
               ),
-              orvek('You could have chosen a garden.', 'Podrías haber elegido un jardín.'),
-              mirta("That's next.", 'Es lo que sigue.'),
+              orvek('Does anything here not bite?', '¿Aquí hay algo que no muerda?'),
+              mirta("My plants. They're next.", 'Mis plantas. Son lo que sigue.'),
             ),
           ),
         ),
         opcion(
-          'Tell me of a jar.',
+          'Tell me about a jar.',
           'Cuéntame de un frasco.',
           mirta(
             "Number 88 is my grandmother's bean. It climbs whatever it finds.",
-            'El 88 es el poroto de mi abuela. Trepa por lo que encuentra.',
+            'El 88 es el poroto de mi abuela. Trepa por todo lo que encuentra.',
           ),
           orvek('I could use that tonight.', 'Esta noche me serviría.'),
           mirta("Bring the ledger, and I'll plant you one.", 'Trae el libro y te planto uno.'),
@@ -82,14 +82,14 @@ export const radio = radioDe('bombas', {
         cuando(
           lleva(IT.GASMASK),
           sabel(
-            'Put the mask on before the gas, not in it. You would be surprised.',
-            'La máscara se pone antes del gas, no adentro. Hay quien no lo sabe.',
+            'The mask goes on before the gas, not in it. People forget.',
+            'La máscara se pone antes del gas, no adentro. La gente se olvida.',
           ),
         ),
         siNo(
           sabel(
-            'There is a mask in the sump, where the old drain comes in.',
-            'Hay una máscara en el sumidero, donde llega el viejo desagüe.',
+            "There's a gas mask in the sump, where the old drain comes in.",
+            'Hay una máscara de gas en el sumidero, donde llega el desagüe viejo.',
           ),
         ),
       ),
@@ -97,13 +97,13 @@ export const radio = radioDe('bombas', {
         cuando(
           lleva(IT.CARD),
           sabel(
-            'And hold that card in your hand at the blue door near the gate. My locker is in there.',
-            'Y lleva esa tarjeta en la mano ante la puerta azul junto al portón. Ahí está mi armario.',
+            'And that card opens the blue door by the entrance. Hold it in your hand.',
+            'Y esa tarjeta abre la puerta azul de la entrada. Llévala en la mano.',
           ),
         ),
         siNo(
           sabel(
-            'And the storekeeper leaves his card on the boxes. Upstairs, in the east.',
+            'And the storeman leaves his card on the boxes. Upstairs, in the east.',
             'Y el del depósito deja su tarjeta sobre las cajas. Arriba, al este.',
           ),
         ),

@@ -1,5 +1,6 @@
 // Two cameras: one over the red door, seen from the entrance across the pit, one over the way to the electrified
-// floor. Neither sees what is behind or right below it; the first has a fuse in the control room.
+// floor. Neither sees what is behind or right below it; the first has a fuse in the control room, the
+// second goes blind with the current of the floor.
 import { no } from '../../guion/libreto'
 import { RUMBO } from '../../mundo/escenario'
 import { enPared } from '../../mundo/utileria'

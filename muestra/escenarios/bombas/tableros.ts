@@ -9,8 +9,8 @@ import type { Aporte } from '../aporte'
 import { FOSO } from './nombres'
 
 /**
- * Middle of the dials on the board's front, their width and height; the lamp beside them, if it has none yet; and one
- * like it where the machine bars the way.
+ * Middle of the dials on the board's front, their width and height; the lamp beside them, if it has none yet; and
+ * others like it where the machine bars the way.
  */
 interface Tablero {
   esferas: V3
@@ -18,7 +18,7 @@ interface Tablero {
   ancho: number
   alto: number
   luz?: V3
-  aviso?: { p: V3; hacia: Lado }
+  avisos?: readonly { p: V3; hacia: Lado }[]
 }
 
 const TABLEROS = {
@@ -29,7 +29,11 @@ const TABLEROS = {
     ancho: 1.31,
     alto: 0.875,
     luz: [14.95, 1.95, -6.94],
-    aviso: { p: [9.97, FOSO + 1.6, -1.85], hacia: 'oeste' },
+    avisos: [
+      { p: [9.97, FOSO + 1.6, -1.85], hacia: 'oeste' },
+      { p: [13.3, FOSO + 1.5, -1.37], hacia: 'sur' },
+      { p: [15.8, FOSO + 1.5, 1.37], hacia: 'norte' },
+    ],
   },
   camara: { esferas: [16.17, 1.69, -6.78], hacia: 'sur', ancho: 0.94, alto: 0.625 },
   /** Behind the shutter: the pumps. */
@@ -39,12 +43,13 @@ const TABLEROS = {
     ancho: 1.875,
     alto: 1,
     luz: [23.94, FOSO + 1.95, 1.3],
-    aviso: { p: [1.2, 1.45, -6.97], hacia: 'sur' },
+    avisos: [{ p: [1.2, 1.45, -6.97], hacia: 'sur' }],
   },
 } satisfies Record<string, Tablero>
 export type NombreTablero = keyof typeof TABLEROS
 
-const actor = (que: 'AGUJAS' | 'LUZ' | 'AVISO', t: string) => `BOMBAS_${que}_${t.toUpperCase()}`
+const actor = (que: 'AGUJAS' | 'LUZ' | 'AVISO', t: string, i = 0) =>
+  `BOMBAS_${que}${i || ''}_${t.toUpperCase()}`
 
 export const tableros: Aporte = { nombre: 'tableros', mundo }
 
@@ -58,8 +63,8 @@ function mundo(e: Escenario): void {
       color: [104, 104, 104],
     })
     if (t.luz) lampara(e, actor('LUZ', nombre), t.luz, t.hacia, { ancho: 0.3, foto: 'no' })
-    if (t.aviso)
-      lampara(e, actor('AVISO', nombre), t.aviso.p, t.aviso.hacia, {
+    for (const [i, aviso] of (t.avisos ?? []).entries())
+      lampara(e, actor('AVISO', nombre, i), aviso.p, aviso.hacia, {
         ancho: 0.5,
         foto: 'no',
         color: [255, 255, 255],
@@ -73,5 +78,5 @@ export function marcar(l: Libreto, tablero: NombreTablero, anda: boolean): void 
   encender(l, actor('AGUJAS', tablero), { foto: anda ? 'agujas' : 'agujas_caidas' })
   const luz = { foto: anda ? 'no' : 'pase' } as const
   if (t.luz) encender(l, actor('LUZ', tablero), luz)
-  if (t.aviso) encender(l, actor('AVISO', tablero), luz)
+  for (const i of (t.avisos ?? []).keys()) encender(l, actor('AVISO', tablero, i), luz)
 }

@@ -2,10 +2,11 @@
 
 import { PARED } from '../../../visor/comun/tipos_nivel'
 import { CARRILES, PLATAFORMA } from '../../../visor/jefes/caravana/medidas'
-import type { Tramo } from '../../mundo/bloques'
+import type { Bloque, Tramo } from '../../mundo/bloques'
 import { type Escenario, RUMBO } from '../../mundo/escenario'
 import type { V3 } from '../../mundo/horno'
 import type { Malla } from '../../mundo/malla'
+import type { NombreMaterial } from '../../mundo/materiales'
 import type { Aporte } from '../aporte'
 import { CAMINO } from './nombres'
 
@@ -14,6 +15,17 @@ const GRUESO = 0.12
 const X: Tramo = [-ancho, ancho]
 /** Racks of jars in front of the cabin. */
 const ESTANTES: Tramo = [2, cabina]
+/** The heaps reach to here. */
+const BOLSAS = cola + 0.52
+/**
+ * What stops him, before the boards: heights from and to. Between the two, at his hip, he would feel a wall to lean on,
+ * and turn his back to the road.
+ */
+const CERCO: readonly Tramo[] = [
+  [0, 0.6],
+  [0.9, 2.4],
+]
+const AIRE = 0.1
 /** Axles of the truck; metres. */
 const EJES = [-2.1, -0.7, 4.4] as const
 const RUEDA = { r: 0.52, y: -0.7 } as const
@@ -28,14 +40,16 @@ export const camion: Aporte = {
       [-2, 4],
       [-6, 8],
     ])
-    plataforma(e)
-    frente(e)
+    dibujarCamion(e)
+    cerco(e)
+    bolsas(e)
     // It looks back, over him, at what comes up behind.
     e.vista({
       inclinacion: 215,
       distancia: 7.2,
-      ojo: { x: [-1.5, 1.5], z: [3.4, 6.4] },
-      mira: { x: [-1.4, 1.4], z: [-6, -1.4] },
+      // No further back: the cabin's roof would hide whom a blow has thrown against it.
+      ojo: { x: [-1.5, 1.5], y: [3.4, 5], z: [3.4, 4.9] },
+      mira: { x: [-1.4, 1.4], z: [-6, -0.8] },
     })
     CAMINO.montones.forEach((zona, i) => {
       const x = (i - 1) * 1.2
@@ -48,27 +62,65 @@ export const camion: Aporte = {
   },
 }
 
-function plataforma(e: Escenario): void {
-  e.solido([X, [-0.25, 0], [cola, cabina]], 'madera')
+/** Bed, jars, cabin, bonnet and wheels; `p` is the middle of the bed's floor, and its cabin looks south. */
+export function dibujarCamion(e: Escenario, p: V3 = [0, 0, 0]): void {
+  const entre = ([a, b]: Tramo, k: number): Tramo => [a + k, b + k]
+  const solido = ([x, y, z]: Bloque, material: NombreMaterial) =>
+    e.solido([entre(x, p[0]), entre(y, p[1]), entre(z, p[2])], material)
+  const en = (x: number, y: number, z: number): V3 => [p[0] + x, p[1] + y, p[2] + z]
+  solido([X, [-0.25, 0], [cola, cabina]], 'madera')
   for (const s of [-1, 1]) {
     const x: Tramo = s > 0 ? [ancho, ancho + GRUESO] : [-ancho - GRUESO, -ancho]
-    e.solido([x, [-0.25, borde], [cola - GRUESO, cabina]], 'cajon_verde')
+    solido([x, [-0.25, borde], [cola - GRUESO, cabina]], 'cajon_verde')
   }
-  e.solido([X, [-0.25, borde], [cola - GRUESO, cola]], 'cajon_verde')
-  e.solido([X, [0, 0.95], ESTANTES], 'estante')
-  // Nobody climbs off a truck that drives.
+  solido([X, [-0.25, borde], [cola - GRUESO, cola]], 'cajon_verde')
+  solido([X, [0, 0.95], ESTANTES], 'estante')
+  const cabinaAlta: Bloque = [
+    [-1.4, 1.4],
+    [-0.7, 1.45],
+    [cabina, 4.2],
+  ]
+  const capo: Bloque = [
+    [-1.1, 1.1],
+    [-0.7, 0.5],
+    [4.2, 5.6],
+  ]
+  const chasis: Bloque = [
+    [-0.6, 0.6],
+    [-0.7, -0.25],
+    [cola, cabina],
+  ]
+  solido(cabinaAlta, 'acero')
+  solido(capo, 'acero')
+  solido(chasis, 'hierro')
+  // A window at the back, and the wheel tied with a belt behind it.
+  e.malla.plano('ventana', en(0.7, 0.98, cabina - 0.02), [-1.4, 0, 0], [0, 0.38, 0], { entera: true })
+  for (const z of EJES)
+    for (const s of [-1, 1])
+      e.malla.tubo('oxido', en(s * 1.25, RUEDA.y, z), en(s * 1.65, RUEDA.y, z), RUEDA.r, {
+        lados: 12,
+        tapas: 'tambor_tapa',
+      })
+}
+
+/** Nobody climbs off a truck that drives. */
+function cerco(e: Escenario): void {
   const pasan = PARED.guardias | PARED.vista | PARED.sinRadar
-  const [x0, x1] = X
+  const [x0, x1] = [X[0] + AIRE, X[1] - AIRE]
   const esquinas: V3[] = [
-    [x0, 0, cola],
-    [x1, 0, cola],
+    [x0, 0, BOLSAS],
+    [x1, 0, BOLSAS],
     [x1, 0, cabina],
     [x0, 0, cabina],
   ]
-  esquinas.forEach((p, i) => {
-    e.pared(p, esquinas[(i + 1) % 4]!, 2.4, pasan)
+  esquinas.forEach(([x, , z], i) => {
+    const [bx, , bz] = esquinas[(i + 1) % 4]!
+    for (const [y0, y1] of CERCO) e.pared([x, y0, z], [bx, y0, bz], y1 - y0, pasan)
   })
-  // Three heaps against the tailgate.
+}
+
+/** Three heaps against the tailgate. */
+function bolsas(e: Escenario): void {
   for (const x of CARRILES)
     for (const [dx, y] of [
       [-0.24, 0],
@@ -90,40 +142,4 @@ export function saco(m: Malla, x: number, y: number, z: number, luz?: [number, n
     ],
     b,
   )
-}
-
-/** Cabin, bonnet and wheels: seen over the shoulder and from the side. */
-function frente(e: Escenario): void {
-  e.solido(
-    [
-      [-1.4, 1.4],
-      [-0.7, 1.45],
-      [cabina, 4.2],
-    ],
-    'acero',
-  )
-  e.solido(
-    [
-      [-1.1, 1.1],
-      [-0.7, 0.5],
-      [4.2, 5.6],
-    ],
-    'acero',
-  )
-  e.solido(
-    [
-      [-0.6, 0.6],
-      [-0.7, -0.25],
-      [cola, cabina],
-    ],
-    'hierro',
-  )
-  // A window at the back, and the wheel tied with a belt behind it.
-  e.malla.plano('ventana', [0.7, 0.98, cabina - 0.02], [-1.4, 0, 0], [0, 0.38, 0], { entera: true })
-  for (const z of EJES)
-    for (const s of [-1, 1])
-      e.malla.tubo('oxido', [s * 1.25, RUEDA.y, z], [s * 1.65, RUEDA.y, z], RUEDA.r, {
-        lados: 12,
-        tapas: 'tambor_tapa',
-      })
 }

@@ -12,6 +12,9 @@ import { CAMINO } from './nombres'
 /** Resident effects of the engine. */
 const [PITIDO, RIFLE, BARRIDO, CAIDA] = [106, 27, 56, 51]
 
+/** Seconds; the chase itself needs no less. */
+const REPONE = 1.5
+
 export const caravana: Aporte = {
   nombre: 'caravana',
   mundo: e => {
@@ -29,20 +32,29 @@ export const caravana: Aporte = {
     const decirle = (que: keyof typeof MENSAJE_CARAVANA, ...v: number[]) =>
       l.orden('mesg', { id: strcode(CAMINO.caravana) }, { id: MENSAJE_CARAVANA[que] }, ...v)
     CAMINO.montones.forEach((zona, i) => {
-      l.alPulsar(zona, () => decirle('echa', i))
+      const vacio = l.bandera(`vacio${i}`)
+      l.poner(vacio, 0)
+      // Until the next sack lies ready no label stands before the one that flies.
+      l.alPulsar(zona, () =>
+        l.si(no(vacio), () => {
+          l.poner(vacio, 1)
+          decirle('echa', i)
+          l.esperar(REPONE, () => l.poner(vacio, 0))
+        }),
+      )
     })
 
-    // Nobody is there to hear it before the stage has been built.
-    const arrancar = l.escena(() => l.esperar(1, () => decirle('empieza')))
+    // Nobody is there to hear it before the stage has been built. The first time he may look about, and hear who calls.
+    const arrancar = (segundos: number) => () => l.esperar(segundos, () => decirle('empieza'))
     const visto = l.bandera('visto')
     l.si(
       no(visto),
       () => {
         l.poner(visto, 1)
         l.orden('varsave', visto)
-        l.filme(salida.numero, () => l.correr(arrancar))
+        l.filme(salida.numero, arrancar(3))
       },
-      () => l.correr(arrancar),
+      arrancar(1),
     )
 
     l.alLlamar(CAMINO.caravana, () => {

@@ -9,8 +9,8 @@ export const salida = escena(145, 'camino', p => {
   orvek.en([0, 0, 0.9], 'sur').mira([0, 1.2, 2])
   p.dice(
     orvek,
-    'Eight hundred jars, and nobody at the wheel.',
-    'Ochocientos frascos, y nadie al volante.',
+    'I came for one book. Now I have eight hundred jars.',
+    'Vine por un libro. Me llevo ochocientos frascos.',
     1.4,
   )
 
@@ -24,7 +24,12 @@ export const salida = escena(145, 'camino', p => {
 
   p.toma(6, { ojo: [0.5, 1.8, 1.2], mira: [0, 0.2, -3.4] }, { ojo: [0.3, 1.9, 0.6], mira: [0, 0.6, -9] })
   orvek.en([-0.5, 0, -1.1], 'norte').mira([0, 0.3, -3.1])
-  p.dice(orvek, 'Their salt, too. They can have that back.', 'También su sal. Esa se la devuelvo.', 0.6)
+  p.dice(
+    orvek,
+    'And sacks of their salt. They can have those back.',
+    'Y bolsas de su sal. Esas se las devuelvo.',
+    0.6,
+  )
   p.oscurece(0.4)
 })
 
@@ -34,7 +39,7 @@ export const final = escena(146, 'camino', p => {
   p.aclara(1)
   p.suena('viento', 0, 0.5)
   orvek.en([0.2, 0, 0.8], 'sur').mira([0, 1.2, 2])
-  p.dice(orvek, 'Empty. He never paid for a full tank.', 'Vacío. Nunca pagó un tanque lleno.', 1.4)
+  p.dice(orvek, 'Empty. Odrel never paid for a full tank.', 'Vacío. Odrel nunca pagó un tanque lleno.', 1.4)
 
   p.toma(
     9.5,
@@ -44,11 +49,11 @@ export const final = escena(146, 'camino', p => {
   orvek.en([0.2, 0, 0.8], 'norte').mira([1, 1.1, 2], 1)
   p.dice(
     'mirta',
-    'Leave them there. Sabel has the tractor out.',
-    'Déjalos ahí. Sabel ya sacó el tractor.',
+    'Leave the jars there. Sabel is coming with the tractor.',
+    'Deja ahí los frascos. Sabel va con el tractor.',
     0.5,
   )
-  p.dice(orvek, 'Then I walk. It is a good morning for it.', 'Entonces camino. Está linda la mañana.')
+  p.dice(orvek, "Then I'll walk. Nice morning for it.", 'Entonces camino. Está linda la mañana.')
   p.oscurece(1)
 })
 

@@ -3,10 +3,11 @@
 //
 // x grows to the east, z to the south, where it drives; the bed's floor is at height 0.
 import { etapa } from '../aporte'
-import { SOL } from '../valle/paisaje'
+import { SOL } from '../valle/alba'
 import { camion } from './camion'
 import { caravana } from './caravana'
 import { paisaje } from './paisaje'
+import { radio } from './radio'
 import { via } from './via'
 
 export const camino = etapa(
@@ -23,5 +24,5 @@ export const camino = etapa(
     pasoLuz: 0.6,
     interior: true,
   },
-  [camion, paisaje, via, caravana],
+  [camion, paisaje, via, caravana, radio],
 )

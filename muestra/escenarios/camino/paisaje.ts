@@ -2,42 +2,25 @@
 import type { Escenario } from '../../mundo/escenario'
 import type { V3 } from '../../mundo/horno'
 import type { Aporte } from '../aporte'
-import { SOL } from '../valle/paisaje'
+import { type Cresta, cielo, lomas } from '../valle/alba'
 
-const RADIO = 120
-const LADOS = 12
 /** The road's pieces reach to here on both sides. */
 const CERCA = 34
 const SUELO = -2.2
 
-const hacia = (a: number, r: number, y: number): V3 => [Math.sin(a) * r, y, Math.cos(a) * r]
+const LOMAS: readonly Cresta[] = [
+  { r: 116, alto: 9, ondas: 3, luz: [0.9, 0.76, 0.84] },
+  { r: 112, alto: 5, ondas: 5, luz: [0.74, 0.64, 0.72] },
+]
 
 export const paisaje: Aporte = {
   nombre: 'paisaje',
   mundo: e => {
-    cielo(e)
+    cielo(e, -7)
     llano(e)
-    lomas(e)
+    lomas(e, SUELO, LOMAS)
     obra(e)
   },
-}
-
-function cielo(e: Escenario): void {
-  const paso = (Math.PI * 2) / LADOS
-  const lado = 2 * RADIO * Math.tan(paso / 2)
-  for (let i = 0; i < LADOS; i++) {
-    const d = hacia(i * paso, 1, 0)
-    const der: V3 = [-d[2], 0, d[0]]
-    const baja = i === Math.round(SOL / paso) ? 'alba_sol' : 'alba'
-    for (const [f, tex] of ([baja, 'alba_alta'] as const).entries())
-      e.lejos.plano(
-        tex,
-        [d[0] * RADIO - (der[0] * lado) / 2, -7 + f * lado, d[2] * RADIO - (der[2] * lado) / 2],
-        [der[0] * lado, 0, der[2] * lado],
-        [0, lado, 0],
-        { entera: true, paso: 200, luz: [1, 1, 1] },
-      )
-  }
 }
 
 function llano(e: Escenario): void {
@@ -50,35 +33,6 @@ function llano(e: Escenario): void {
         paso: 60,
       })
     }
-}
-
-function lomas(e: Escenario): void {
-  const N = 40
-  const filas: [r: number, alto: number, ondas: number, luz: V3][] = [
-    [116, 9, 3, [0.9, 0.76, 0.84]],
-    [112, 5, 5, [0.74, 0.64, 0.72]],
-  ]
-  for (const [r, alto, ondas, luz] of filas) {
-    const cima = (i: number) => {
-      const a = (i / N) * Math.PI * 2
-      return (
-        SUELO + alto * (0.5 + 0.3 * Math.sin(a * ondas + r) + 0.2 * Math.sin(a * (2 * ondas + 1) + r * 3))
-      )
-    }
-    for (let i = 0; i < N; i++) {
-      const [a, b] = [i, i + 1].map(k => (k / N) * Math.PI * 2) as [number, number]
-      e.lejos.poligono(
-        'loma',
-        [
-          hacia(b, r, SUELO - 2),
-          hacia(a, r, SUELO - 2),
-          hacia(a, r, cima(i)),
-          hacia(b, r, cima((i + 1) % N)),
-        ],
-        { luz },
-      )
-    }
-  }
 }
 
 /** The works behind him, with the tank that gave way. */

@@ -24,7 +24,7 @@ export const via: Aporte = {
   objetos: {
     cam_tramo: tramo,
     cam_camion: camion,
-    cam_saco: m => saco(m, 0, -0.1, 0),
+    cam_saco: m => saco(m, 0, -0.1, 0, [2, 1.8, 1.7]),
   },
   archivos: pinturas,
 }

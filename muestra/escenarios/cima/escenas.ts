@@ -9,7 +9,12 @@ const llegada = escena(140, 'cima', p => {
   p.aclara(1)
   p.musica('torre')
   orvek.en([0, 0, 10.4], 'norte').camina([0, 0, 8.6])
-  p.dice('odrel', 'Eleven years, and still you never knock.', 'Once años, y sigues sin golpear.', 1.6)
+  p.dice(
+    'odrel',
+    'Eleven years, and still you never knock.',
+    'Once años, y sigues entrando sin golpear.',
+    1.6,
+  )
 
   p.toma(
     6,
@@ -24,7 +29,7 @@ const llegada = escena(140, 'cima', p => {
     { ojo: [0.6, 1.76, 10.4], mira: [0, 3, -8.2], lente: 360 },
     { ojo: [0.55, 1.76, 10.1], mira: [0, 3.2, -8.2], lente: 400 },
   )
-  p.dice('odrel', 'Then you know that it shuts by itself.', 'Entonces sabes que se cierra sola.', 1)
+  p.dice('odrel', 'Then you know it shuts by itself.', 'Entonces sabes que se cierra sola.', 1)
   p.oscurece(0.6)
 })
 

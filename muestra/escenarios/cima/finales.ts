@@ -28,7 +28,7 @@ const hablado = escena(141, 'cima', p => {
   odrel.en(EL, 'sur', ESCUCHA).mira(orvek)
   orvek.en([1.3, 0, 1.2], 'norte').camina(ORVEK).pose(LEE, 0.8)
   p.suena('libro', 3, 0.8)
-  p.dice(orvek, 'The page that you marked. Number 118.', 'La página que marcaste. Número 118.', 3.2)
+  p.dice(orvek, 'The page you marked. Number 118.', 'La página que marcaste. El 118.', 3.2)
 
   p.toma(
     6.5,
@@ -53,8 +53,8 @@ const hablado = escena(141, 'cima', p => {
   p.dice(orvek, 'In ink.', 'Con tinta.')
   p.dice(
     odrel,
-    'Then get it out. The tank is coming down the stairs.',
-    'Sácalo, entonces. El tanque baja por la escalera.',
+    'Then take it home. The tank is coming down the stairs.',
+    'Entonces llévalo a casa. El tanque baja por la escalera.',
   )
   p.oscurece(0.6)
 })
@@ -84,12 +84,7 @@ const vencido = escena(142, 'cima', p => {
   )
   odrel.mira([0, 6, 0], 1).mira(orvek, 4)
   p.suena('crujido', 0.4, 0.7)
-  p.dice(
-    odrel,
-    'Hear that? The tank. Run, you stubborn man.',
-    '¿Oyes? Es el tanque. Corre, hombre terco.',
-    1.6,
-  )
+  p.dice(odrel, 'Hear that? The tank. Run, you stubborn man.', '¿Oyes? Es el tanque. Corre, terco.', 1.6)
   p.oscurece(0.6)
 })
 

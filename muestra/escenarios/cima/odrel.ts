@@ -4,7 +4,7 @@
 import { strcode } from '../../../visor/comun/hash'
 import { MENSAJE_ODREL, SUCESO } from '../../../visor/jefes/odrel/mensajes'
 import type { Argumento } from '../../../visor/vocast_zsl'
-import { igual, no, procDe } from '../../guion/libreto'
+import { igual, no, procDe, y } from '../../guion/libreto'
 import type { Malla } from '../../mundo/malla'
 import { odrel as dice, type Linea } from '../../radio/gente'
 import { escribirSuelta } from '../../radio/suelta'
@@ -22,10 +22,10 @@ const CANCIONES = [3, 1, 4]
 const DICE: Linea[] = [
   dice('My hall, Orvek. My steam.', 'Mi sala, Orvek. Mi vapor.'),
   dice('Then learn to swim.', 'Entonces aprende a nadar.'),
-  dice('Lights out. I know the way.', 'Se apaga la luz. Yo conozco el camino.'),
+  dice('Lights out. I know the way.', 'Apago la luz. Yo conozco el camino.'),
   dice('My own steam!', '¡Mi propio vapor!'),
   dice('Who greased that wheel?', '¿Quién engrasó esa rueda?'),
-  dice('That book. Am I in it?', 'Ese libro. ¿Figuro ahí?'),
+  dice('That book. Am I in it?', 'Ese libro. ¿Salgo yo?'),
 ]
 const VOZ = 5900
 
@@ -92,6 +92,14 @@ export const odrel: Aporte = {
       l.si(no(vencido), () => {
         l.si(libro, () => decirle('oye'))
         decirle('empieza')
+        // Should nobody answer, because he is missing from the pack, the way out stays open.
+        l.esperar(5, () =>
+          l.si(y(no(vencido), no(acosado)), () => {
+            l.poner(vencido, 1)
+            l.orden('varsave', vencido)
+            l.abrir(puerta)
+          }),
+        )
       }),
     )
     zonas.valvulas.forEach((zona, i) => {

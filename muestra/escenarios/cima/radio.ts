@@ -9,11 +9,11 @@ export const radio = radioDe('cima', {
   llama: {
     quien: 'mirta',
     charla: [
-      mirta('That echo is the tank. Then Odrel is there.', 'Ese eco es el tanque. Entonces ahí está Odrel.'),
+      mirta("I hear the tank. So you've found Odrel.", 'Se oye el tanque. Entonces encontraste a Odrel.'),
       orvek('With his hands on the levers.', 'Con las manos en las palancas.'),
       mirta(
-        'He fights with the plant. There are four wheels at the wall, and you greased them all.',
-        'Pelea con la planta. Hay cuatro ruedas en la pared, y las engrasaste todas tú.',
+        'He fights with the whole plant. But you greased the four wheels on the wall.',
+        'Pelea con toda la planta. Pero las cuatro ruedas de la pared las engrasaste tú.',
       ),
     ],
     cuando: (l, sonar) => l.esperar(4, sonar),
@@ -26,13 +26,13 @@ export const radio = radioDe('cima', {
           'How do I stop him?',
           '¿Cómo lo detengo?',
           mirta(
-            'Turn his valves against him. What he sends at you goes back the way it came.',
-            'Gira sus válvulas contra él. Lo que te manda vuelve por donde vino.',
+            'Turn the wheel that shakes. What he sends you goes back to him.',
+            'Gira la rueda que tiembla. Lo que te manda le vuelve a él.',
           ),
         ),
         opcion(
-          'Who was he?',
-          '¿Quién era él?',
+          'Who was he, before?',
+          '¿Quién era, antes?',
           mirta(
             'Before the salt he brought me cuttings, wrapped in wet newspaper.',
             'Antes de la sal me traía esquejes, envueltos en diario mojado.',
@@ -42,17 +42,22 @@ export const radio = radioDe('cima', {
             cuando(
               bandera('torre.libro.tomado'),
               mirta(
-                'You have the ledger. He is in it. Go to him when he is on his knees, and read.',
-                'Tienes el libro, y él figura. Acércate cuando esté de rodillas, y léele.',
+                "He's in the ledger. When he's on his knees, go up to him and read it.",
+                'Él sale en el libro. Cuando esté de rodillas, acércate y léeselo.',
               ),
             ),
-            siNo(mirta('Talk to him, if he lets you.', 'Háblale, si te deja.')),
+            siNo(
+              mirta(
+                "He's in the ledger. Don't leave without it.",
+                'Él sale en el libro. No te vayas sin el libro.',
+              ),
+            ),
           ),
         ),
         opcion(
           'Nothing.',
           'Nada.',
-          mirta('Come back, Orvek. With or without.', 'Vuelve, Orvek. Con o sin él.'),
+          mirta('Come back, Orvek. Book or no book.', 'Vuelve, Orvek. Con libro o sin libro.'),
         ),
       ),
     ],
@@ -62,14 +67,14 @@ export const radio = radioDe('cima', {
         cuando(
           lleva(IT.RATION),
           sabel(
-            'Keep the ration in your hand. It finds you when you fall.',
-            'Lleva la ración en la mano. Te levanta si caes.',
+            'Keep a ration in your hand. It picks you up when you fall.',
+            'Lleva una ración en la mano. Te levanta si caes.',
           ),
         ),
         siNo(
           sabel(
-            'Eleven years of tools, and you need your hands.',
-            'Once años de herramientas, y te hacen falta las manos.',
+            'No tools tonight. You need your hands for the wheels.',
+            'Hoy nada de herramientas. Las manos, para las ruedas.',
           ),
         ),
       ),

@@ -78,5 +78,5 @@ function mundo(e: Escenario): void {
     [1, 3],
     [22.4, 26.4],
   ])
-  e.inicio([-2, 1, 24.6], RUMBO.norte)
+  e.inicio([-1.5, 1, 23.5], RUMBO.norte)
 }

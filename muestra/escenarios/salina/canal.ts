@@ -22,6 +22,8 @@ function mundo(e: Escenario): void {
   e.escalera([x, [19.2, 21]], -1.2, 0, 'z', 1, 'hormigon')
   e.escalera([x, [-20, -18.2]], -1.2, 0, 'z', -1, 'hormigon')
   e.agua(SALINA.canal, [x, [-1.2, -0.07], [-20, 21]])
+  // Over its steps, too: green is safe.
+  foco(e, [-26.5, 2, 26.4], 'norte', 'verde', { fuerza: 1.6, alcance: 8, tam: 0.2 })
   // Towards the works the bank is a low wall: over it nobody sees who wades behind it.
   for (const [a, b, alto] of [
     [-28.25, -28, 0.12],

@@ -11,7 +11,7 @@ export const equipo: Aporte = {
 
 function mundo(e: Escenario): void {
   // At the foot of the first steps, in the first picture: so he learns what yellow cloth means.
-  cosa(e, 'prismaticos', [-2.4, 0, 19.8])
+  cosa(e, 'prismaticos', [-2.5, 0, 19.8])
   // In the lit shed.
   cosa(e, 'tervik', [16.6, 0.9, 13.8])
   // Beside the road that leads to the gate: whoever stands still in it is a box.

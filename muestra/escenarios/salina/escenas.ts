@@ -10,7 +10,7 @@ const apertura = escena(100, 'salina', p => {
   p.aclara(2.5)
   p.musica('salina')
   p.suena('viento')
-  p.rotula('SALITRE', 'SALITRE', 3.2, { zoom: 3, y: 34, d: 5 })
+  p.rotula('SALITRE', 'SALITRE', 3.2, { zoom: 3, y: 43, d: 5 })
 
   // Before the lit gate.
   const alto = p.actor('guardia')
@@ -42,7 +42,7 @@ const apertura = escena(100, 'salina', p => {
     .camina([-3.1, 1, 23.9], 'agachado')
     .gira('norte', 0.5)
     .mira([2, 1.4, -12], 2.4)
-  p.dice(orvek, 'Eleven years I kept these pumps alive.', 'Once años mantuve vivas estas bombas.', 2.6)
+  p.dice(orvek, 'Eleven years I kept these pumps alive.', 'Once años cuidé estas bombas.', 2.6)
   p.dice(orvek, 'They changed the locks.', 'Cambiaron las cerraduras.')
 
   // What he sees.
@@ -58,15 +58,15 @@ const llegada = escena(101, 'salina', p => {
   p.aclara(0.6)
   p.musica('salina', 0.8)
   ronda.en([-23, 0, 8], 'norte').camina([-23, 0, -2])
-  p.dice('orvek', "The canal is dark, and it's cold.", 'El canal está oscuro, y frío.', 1)
+  p.dice('orvek', 'The canal: dark and cold.', 'El canal: oscuro y frío.', 1)
 
   const porton = p.actor('guardia')
   p.toma(7, { ojo: [-1, 7.5, 18], mira: [3.5, 1.4, -18] }, { ojo: [2.6, 4.2, -1], mira: [3.5, 1.2, -18] })
   porton.en([7.4, 0, -15.4], 'oeste').camina([-0.4, 0, -15.4])
   p.dice(
     'orvek',
-    'The gate is lit, and warm. So: the canal, or the pipe.',
-    'El portón tiene luz, y calor. O sea: el canal, o el caño.',
+    'Or the gate: bright, warm, and full of soldiers.',
+    'O el portón: luz, calor y soldados.',
     0.6,
   )
   p.oscurece(0.7)

@@ -26,7 +26,8 @@ function mundo(e: Escenario): void {
   e.ronda(
     g.dique,
     [
-      [-7, 0, 16.6, parada(60, 'oeste', 'derecha')],
+      // He turns before the steps: whoever comes down them may look round in peace.
+      [-7, 0, 12, parada(60, 'oeste', 'derecha')],
       [-7, 0, 6],
       [-7, 0, -8.4, parada(60, 'este', 'izquierda')],
       [-7, 0, 6],

@@ -14,6 +14,7 @@ import { escenas } from './escenas'
 import { estanques } from './estanques'
 import { guardias } from './guardias'
 import { mirador } from './mirador'
+import { palabras } from './palabras'
 import { paseo } from './paseo'
 import { patio } from './patio'
 import { porton } from './porton'
@@ -36,7 +37,7 @@ export const salina = etapa(
       cerrado: [0.03, 0.034, 0.05],
     },
     fondo: [8, 12, 26],
-    ambiente: [62, 74, 104],
+    ambiente: [96, 108, 138],
   },
   // Ground first: what comes later is set on it or cut into it.
   [
@@ -56,6 +57,7 @@ export const salina = etapa(
     radio,
     escenas,
     aparecida,
+    palabras,
     paseo,
     mirador,
   ],

@@ -14,8 +14,8 @@ export const mirador: Aporte = mirada({
   ventana: [22, 22],
   voz: 9201,
   dice: {
-    en: 'One window is lit up there. Odrel never could sleep. I left my tea here once.',
-    es: 'Arriba hay una ventana encendida. Odrel nunca supo dormir. Aquí dejé una vez mi té.',
+    en: 'A light in the tower. Odrel never could sleep. My supper should still be here.',
+    es: 'Hay luz en la torre. Odrel nunca pudo dormir. Mi cena tiene que seguir por aquí.',
   },
   halla: { cosa: 'racion', en: [-6.2, 1, 25.4] },
 })

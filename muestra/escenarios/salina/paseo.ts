@@ -13,7 +13,9 @@ export const paseo: Aporte = {
     escribirPad(p, 'salina', PASEO, [
       [0, 45],
       // Down the steps, where something yellow lies.
-      [PAD.ARRIBA, 51],
+      [PAD.ARRIBA, 14],
+      [PAD.ARRIBA | PAD.IZQ, 14],
+      [PAD.ARRIBA, 16],
       [0, 24],
       [PAD.TRI, 20],
       ...despacio(PAD.TRI, PAD.IZQ, 4, 14),

@@ -24,17 +24,17 @@ const encargo: Charla = [
   contacto('mirta'),
   contacto('sabel'),
   mirta(
-    'At dawn the trucks take my eight hundred jars. Jars can be bought back.',
-    'Al alba los camiones se llevan mis ochocientos frascos. Los frascos se recuperan.',
+    'At dawn the trucks take my seeds. All eight hundred jars.',
+    'Al alba los camiones se llevan mis semillas. Los ochocientos frascos.',
   ),
   mirta(
-    "Names can't. Bring me the ledger that says which jar is which.",
-    'Los nombres, no. Tráeme el libro que dice cuál es cuál.',
+    "Jars can be bought. Names can't. Bring me the ledger that says which is which.",
+    'Los frascos se compran. Los nombres, no. Tráeme el libro que dice cuál es cuál.',
   ),
   orvek('One book.', 'Un libro.'),
   mirta(
-    'One book. Call me for the way, or for the why. Sabel writes the night down: 300.41.',
-    'Un libro. Llámame por el camino, o por el porqué. Sabel anota la noche: 300.41.',
+    'One book. If you get lost, call me. To save the night, call Sabel: 300.41.',
+    'Un libro. Si te pierdes, llámame. Para guardar la noche, llama a Sabel: 300.41.',
   ),
   anota(presentada),
 ]
@@ -51,6 +51,7 @@ export const radio = radioDe('salina', {
       mirta("It's you.", 'Eres tú.'),
       ...encargo,
     ],
+    hablaron: presentada,
     cuando: (l, sonar) => {
       l.bandera('presentada')
       l.esperar(10, sonar)
@@ -79,29 +80,29 @@ export const radio = radioDe('salina', {
             cuando(
               bandera('salina.porton.barrado'),
               mirta(
-                "They have barred the gate. Hide until they're calm, or take the old drain.",
-                'Trabaron el portón. Escóndete hasta que se calmen, o ve por el viejo desagüe.',
+                "They've barred the gate. Hide until they calm down, or take the old drain.",
+                'Trabaron el portón. Escóndete hasta que se calmen, o ve por el desagüe viejo.',
               ),
             ),
             siNo(
               mirta(
-                'In the west: up the canal to the old drain. Wade slowly. Water talks.',
-                'Por el oeste: canal arriba hasta el viejo desagüe. Despacio, que el agua habla.',
+                'West: up the canal to the old drain. Wade slowly. Water talks.',
+                'Por el oeste: canal arriba hasta el desagüe viejo. Despacio, que el agua habla.',
               ),
               mirta(
-                'In the east: under the sheds, then along the great pipe to the gate.',
-                'Por el este: bajo los galpones, y junto al gran caño hasta el portón.',
+                'East: under the sheds, then along the big pipe to the gate.',
+                'Por el este: bajo los galpones, y junto al caño grande hasta el portón.',
               ),
               orvek('I laid that pipe.', 'Ese caño lo puse yo.'),
             ),
           ),
         ),
         opcion(
-          'Why a ledger?',
-          '¿Por qué un libro?',
+          'Why the ledger?',
+          '¿Para qué el libro?',
           mirta(
             'Jar 412 flowers in a drought. Or is it 421? One of them kills goats.',
-            'El frasco 412 florece con sequía. ¿O era el 421? Uno de los dos mata cabras.',
+            'El frasco 412 florece en plena sequía. ¿O era el 421? Uno de los dos mata cabras.',
           ),
           orvek('I see.', 'Entiendo.'),
           mirta("The goats didn't.", 'Las cabras, no.'),
@@ -133,8 +134,8 @@ export const radio = radioDe('salina', {
         cuando(
           lleva(IT.SCOPE),
           sabel(
-            'With the glasses you see his whole round before he sees you. Take the time.',
-            'Con los prismáticos ves toda su ronda antes de que él te vea. Tómate el tiempo.',
+            'Use the binoculars. Watch a guard walk his whole round. Then move.',
+            'Usa los prismáticos. Mira la ronda entera de un guardia. Después muévete.',
           ),
         ),
         siNo(
@@ -145,8 +146,8 @@ export const radio = radioDe('salina', {
         ),
       ),
       sabel(
-        'And you have knuckles. Knock on a wall, and somebody comes to look at that wall.',
-        'Y tienes nudillos. Golpea una pared y alguien vendrá a mirar esa pared.',
+        'And you have knuckles. Knock on a wall, and a guard comes to look.',
+        'Y tienes nudillos. Golpea una pared y un guardia vendrá a ver.',
       ),
     ),
   },

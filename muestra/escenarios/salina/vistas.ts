@@ -9,7 +9,7 @@ export const vistas: Aporte = {
 }
 
 function mundo(e: Escenario): void {
-  e.vista({ inclinacion: 540, distancia: 10.5, mira: { x: [-27, 27], z: [-32, 23.2] } })
+  e.vista({ inclinacion: 450, distancia: 11, mira: { x: [-27, 27], z: [-32, 23.2] } })
   const frente: Tramo = [12.3, 22.7]
   // It looks out through the northern shed, over the southern one, and out of its wall.
   e.vista({ inclinacion: 190, distancia: 5.4, cambio: 'corte' }, 'norte', [frente, [0, 2], [-10.4, -7]])
@@ -55,4 +55,10 @@ function mundo(e: Escenario): void {
       [-22.5, -18.8],
     ],
   )
+  // From the bank one looks over his head at the lit gate: there he wants to go.
+  e.vista({ inclinacion: 250, distancia: 10.5, mira: { z: [-32, 20.9] }, cambio: 'lento' }, 'banco', [
+    [-9, 7],
+    [0.8, 3],
+    [22.4, 26.4],
+  ])
 }

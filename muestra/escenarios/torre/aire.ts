@@ -26,20 +26,24 @@ function valle(e: Escenario): void {
     e.lejos.plano(tex, [x, y, z + d], [w, 0, 0], [0, 0, -d], { entera: true, paso: 200, luz })
   for (let i = -9; i < 9; i++)
     for (let j = -9; j < 9; j++) plano('sal_gris', i * 13, j * 13, 13, 13, -0.3, [0.3, 0.36, 0.54])
-  // Ponds, white and dark, between their dykes.
-  for (let i = 0; i < 5; i++)
-    for (let j = 0; j < 4; j++) {
-      const blanco = (i + j) % 3 === 0
-      plano(
-        blanco ? 'sal' : 'salmuera',
-        -92 + i * 15,
-        -40 + j * 18,
-        13,
-        15,
-        -0.2,
-        blanco ? [0.8, 0.9, 1.2] : LUZ,
-      )
-    }
+  // Ponds, white and dark, between their dykes: in the west, and in the north as far as the hills.
+  const estanques = (x: number, z: number, columnas: number, filas: number) => {
+    for (let i = 0; i < columnas; i++)
+      for (let j = 0; j < filas; j++) {
+        const blanco = (i + j) % 3 === 0
+        plano(
+          blanco ? 'sal' : 'salmuera',
+          x + i * 15,
+          z + j * 18,
+          13,
+          15,
+          -0.2,
+          blanco ? [0.8, 0.9, 1.2] : LUZ,
+        )
+      }
+  }
+  estanques(-92, -40, 5, 4)
+  estanques(-92, -112, 13, 4)
   const casa = (x: number, z: number, w: number, d: number, h: number, tex: NombreTextura) => {
     e.lejos.caja(
       tex,

@@ -10,7 +10,7 @@ import { foco } from '../../mundo/utileria'
 import { SONIDO } from '../../sonido'
 import type { Aporte } from '../aporte'
 import { LLEGADAS } from '../llegadas'
-import { ARCHIVO, TORRE } from './nombres'
+import { ARCHIVO, GALERIA, TORRE } from './nombres'
 
 /** Who knows the stairs needs a third of it. */
 const SEGUNDOS = 120
@@ -23,7 +23,12 @@ const RELOJ = 'TORRE_RELOJ'
 const CRECIDA = 'TORRE_CRECIDA'
 const AHOGO = 'TORRE_AHOGO'
 const PORTON = 'TORRE_PORTON'
-const BALIZA = 'TORRE_BALIZA'
+/** Beacons lead him: over the head of each flight, and at last beside the gate. */
+const BALIZAS = {
+  TORRE_BALIZA_2: [7.8, ARCHIVO + 2.4, 3.7],
+  TORRE_BALIZA_1: [-7.8, GALERIA + 2.4, 3.7],
+  TORRE_BALIZA: [6.3, 2.3, 7.8],
+} as const
 const MUELLE = 'tor_muelle'
 /** Where the gate leads: the trucks leave from there. */
 const SIGUE = 'camino'
@@ -54,7 +59,12 @@ const salida = escena(132, 'torre', p => {
   )
   p.aclara(0.4)
   orvek.en([-7.3, ARCHIVO + 2.4, -4.7], 'sur').mira([-7.3, ARCHIVO + 5, -6], 0.4)
-  p.dice(orvek, 'The tank. All of it, and downstairs.', 'El tanque. Entero, y escaleras abajo.', 1)
+  p.dice(
+    orvek,
+    'There goes the tank. All of it, down the stairs.',
+    'Ahí va el tanque. Entero, escaleras abajo.',
+    1,
+  )
 
   p.toma(
     6,
@@ -63,8 +73,8 @@ const salida = escena(132, 'torre', p => {
   )
   p.dice(
     'orvek',
-    'The trucks’ gate floats up by itself. I built it so.',
-    'El portón de los camiones flota solo. Lo hice así.',
+    'The truck gate floats up with the water. I built it that way.',
+    'El portón de los camiones sube con el agua. Así lo hice.',
     0.6,
   )
   p.oscurece(0.4)
@@ -120,7 +130,8 @@ function muelle(e: Escenario): void {
     textura: 'persiana',
     ticks: 90,
   })
-  e.actor('PATOLAMP', BALIZA, [X[1] + 0.5, 2.3, MURO - 0.2], { modelo: 'actores/baliza.glb' })
+  for (const [nombre, p] of Object.entries(BALIZAS))
+    e.actor('PATOLAMP', nombre, p, { modelo: 'actores/baliza.glb' })
   foco(e, [MEDIO, 2.2, FONDO], 'norte', 'sodio', { fuerza: 5, alcance: 9, tam: 0.36 })
   e.salida(MUELLE, [X, [0, 2.4], [MURO + 0.9, FONDO]], SIGUE, LLEGADAS[SIGUE])
 }
@@ -154,7 +165,7 @@ function empezar(l: Libreto): void {
   l.crear('COUNTDOWN2', RELOJ, op('t', SEGUNDOS), op('p', tarde))
   l.mensaje(CRECIDA, 'ABRE')
   l.mensaje(PORTON, 'ABRE')
-  l.mensaje(BALIZA, 'ABRE')
+  for (const b of Object.keys(BALIZAS)) l.mensaje(b, 'ABRE')
   // The song of alarms, although nobody is left to raise one.
   l.orden('sound', op('b', 2, 2), op('n'))
   const sirena = l.escena(yo => {

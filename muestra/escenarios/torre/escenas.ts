@@ -8,14 +8,14 @@ const llegada = escena(130, 'torre', p => {
   p.toma(6, { ojo: [5.4, 1.5, 6.8], mira: [-2, 0.8, 3] }, { ojo: [5.2, 1.9, 6.6], mira: [-1.5, 5, -2] })
   p.aclara(0.8)
   p.musica('torre')
-  guardia.en([-4.6, 0, 5.6], 'este').camina([0.4, 0, 5.4])
+  guardia.en([-4.6, 0, 4.5], 'este').camina([0.4, 0, 4.5])
 
   p.toma(
     7,
-    { ojo: [3.6, 1.5, 4.4], mira: guardia, lente: 380 },
-    { ojo: [3.1, 1.5, 4.7], mira: guardia, lente: 420 },
+    { ojo: [3.6, 1.5, 3.5], mira: guardia, lente: 380 },
+    { ojo: [3.1, 1.5, 3.8], mira: guardia, lente: 420 },
   )
-  guardia.en([0.4, 0, 5.4], 'este').mira([3.6, 4.6, 6.4], 1)
+  guardia.en([0.4, 0, 4.5], 'este').mira([3.6, 4.6, 6.4], 1)
   p.dice('odrel', 'Who is on my stairs?', '¿Quién anda en mi escalera?', 0.8)
   p.dice(guardia, 'Nobody, sir.', 'Nadie, señor.')
 
@@ -26,7 +26,7 @@ const llegada = escena(130, 'torre', p => {
     { ojo: [0.4, 1.5, 7.5], mira: orvek, lente: 420 },
   )
   orvek.en([0, 0, 12.6], 'norte').camina([0, 0, 10.6]).mira([0, 6, 0], 2)
-  p.dice(orvek, 'Nobody. Twice.', 'Nadie. Por dos.', 2.6)
+  p.dice(orvek, "That's me.", 'Ese soy yo.', 2.6)
   p.oscurece(0.6)
 })
 

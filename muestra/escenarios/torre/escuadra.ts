@@ -94,7 +94,8 @@ export const ESCUADRAS: Readonly<Record<string, readonly [tipo: string, soldados
         ronda: [
           [3.6, A, 3, parada(60, 'oeste')],
           [-2.6, A, 3, parada(30, 'norte')],
-          [-2.6, A, -4.4, parada(90, 'norte', 'radio')],
+          // Not to the desk itself: whoever reads there has his back to the room.
+          [-2.6, A, -0.6, parada(90, 'norte', 'radio')],
           [-2.6, A, 3],
         ],
       },

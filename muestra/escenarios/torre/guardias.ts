@@ -14,10 +14,6 @@ export const guardias: Aporte = {
       ],
     )
     const g = TORRE.guardias
-    e.ronda(g.escalera, [
-      [-5.4, 0, -5.2, parada(60, 'sur', 'derecha')],
-      [3, 0, -5.2, parada(30, 'sur')],
-    ])
     e.ronda(g.valvulas, [
       [3.2, 0, -2.4, parada(30, 'norte')],
       [3.2, 0, 3.4],

@@ -20,6 +20,7 @@ import { libro } from './libro'
 import { mirador } from './mirador'
 import { ALTO, TORRE } from './nombres'
 import { puertaCima } from './puerta_cima'
+import { punto } from './punto'
 import { radio } from './radio'
 import { valvulas } from './valvulas'
 import { vistas } from './vistas'
@@ -62,6 +63,7 @@ const entera = etapa(
     escuadra,
     cuenta,
     mirador,
+    punto,
   ],
 )
 

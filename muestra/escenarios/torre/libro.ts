@@ -42,7 +42,7 @@ export const lectura = escena(131, 'torre', p => {
     { ojo: [x + 0.5, alto + 0.22, z - 0.9], mira: orvek, lente: 320 },
   )
   orvek.en([x, Y, z + 0.62], 'norte', LEE).mira([x + 0.1, alto + 0.3, z - 0.5])
-  p.dice(orvek, '412 flowers in a drought.', 'El 412 florece con sequía.', 1)
+  p.dice(orvek, '412 flowers in a drought.', 'El 412 florece en plena sequía.', 1)
   p.dice(orvek, '421 kills goats.', 'El 421 mata cabras.')
 
   p.toma(
@@ -51,7 +51,7 @@ export const lectura = escena(131, 'torre', p => {
     { ojo: [-6, Y + 1.7, 0.2], mira: [-7.2, Y + 3.2, -5.6], lente: 320 },
   )
   orvek.en([x, Y, z + 0.62], 'norte', POSES.dePie).mira([-7.3, Y + 3.6, -5.6], 1.2)
-  p.dice('odrel', 'Bring it up, Orvek. I have marked a page.', 'Súbelo, Orvek. Te marqué una página.', 0.6)
+  p.dice('odrel', "Bring it up, Orvek. I've marked a page.", 'Súbelo, Orvek. Te marqué una página.', 0.6)
 })
 
 export const libro: Aporte = {
@@ -70,9 +70,11 @@ export const libro: Aporte = {
   archivos: p => filmar(p, lectura),
   guion: l => {
     const tomado = l.bandera('tomado')
+    l.si(tomado, () => l.mensaje(LIBRO, 'KILL'))
     l.alPulsar(TORRE.zonas.libro, () =>
       l.si(no(tomado), () => {
         l.poner(tomado, 1)
+        l.orden('varsave', tomado)
         l.si(
           l.bandera('cima.odrel.odrelVencido'),
           // With the water on the stairs he reads it at home.

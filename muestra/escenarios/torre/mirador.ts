@@ -12,8 +12,8 @@ export const mirador: Aporte = mirada({
   que: [-103.9, 87.7, -60],
   voz: 9204,
   dice: {
-    en: 'The same moon as on my first shift. Nobody ever sent her a bill. And somebody forgot his lunch.',
-    es: 'La misma luna de mi primer turno. A ella nunca le cobraron. Y alguien se olvidó el almuerzo.',
+    en: 'Same moon as on my first shift. And somebody forgot his lunch.',
+    es: 'La misma luna de mi primer turno. Y alguien se olvidó el almuerzo.',
   },
   halla: { cosa: 'racion', en: [-12.2, 0, 8.2] },
 })

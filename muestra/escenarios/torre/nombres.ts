@@ -15,7 +15,7 @@ export const TORRE = {
     /** To Odrel's hall: opens only by message. */
     cima: 'TORRE_P_CIMA',
   },
-  guardias: { escalera: 'TORRE_G1', valvulas: 'TORRE_G2' },
+  guardias: { valvulas: 'TORRE_G2' },
   pasos: 'TORRE_PASOS',
   zonas: {
     entrada: 'tor_entrada',

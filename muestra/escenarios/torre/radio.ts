@@ -13,46 +13,49 @@ export const radio = radioDe('torre', {
     charla: [
       odrel(
         'I know that step. Eleven years I heard it on my stairs.',
-        'Conozco ese paso. Once años lo oí en mis escaleras.',
+        'Conozco ese paso. Once años lo oí en mi escalera.',
       ),
-      orvek('You never swept them, Odrel.', 'Nunca las barriste, Odrel.'),
+      orvek('You never swept them, Odrel.', 'Nunca la barriste, Odrel.'),
       odrel(
-        "Go home, Orvek. I'll tell the soldiers that it was a fox.",
-        'Vete a casa, Orvek. Les diré a los soldados que era un zorro.',
+        "Go home, Orvek. I'll tell the soldiers it was a fox.",
+        'Vete a casa, Orvek. A los soldados les digo que era un zorro.',
       ),
       orvek('Foxes have no use for books.', 'A los zorros no les sirven los libros.'),
-      odrel("So it's the ledger. Then I'd better read it.", 'Así que es el libro. Entonces mejor lo leo.'),
+      odrel(
+        "The ledger? It's up on the top floor. I'd better read it first.",
+        '¿El libro? Está arriba de todo. Mejor lo leo yo antes.',
+      ),
     ],
     // Once beaten he has nothing to say about steps.
     cuando: (l, sonar) => l.si(no(l.bandera('cima.odrel.odrelVencido')), () => l.esperar(5, sonar)),
   },
   contestan: {
     mirta: [
-      mirta('You sound high up.', 'Suenas alto.'),
+      mirta("You're whispering. So you're in the tower.", 'Susurras. Entonces estás en la torre.'),
       pregunta(
         opcion(
           'Where is the archive?',
           '¿Dónde está el archivo?',
           mirta(
-            'On the third floor. There are stairs, and soldiers on them.',
-            'En el tercer piso. Hay escaleras, y en ellas soldados.',
+            'On the top floor. There are stairs, with soldiers on them.',
+            'Arriba de todo. Hay una escalera, con soldados.',
           ),
           mirta(
-            'There is a lift, and soldiers who hear it. And a hatch to the pipes outside.',
-            'Hay un ascensor, y soldados que lo oyen. Y una escotilla a los caños de afuera.',
+            "There's a lift, but they hear it. And there's a hatch to the pipes outside.",
+            'Hay un ascensor, pero lo oyen. Y hay una escotilla a los caños de afuera.',
           ),
           orvek('And no soldiers there?', '¿Y ahí no hay soldados?'),
           mirta('They have more sense.', 'Son más sensatos.'),
         ),
         opcion(
-          'Tell me of a jar.',
+          'Tell me about a jar.',
           'Cuéntame de un frasco.',
           mirta(
             'Number 1 is wheat. Every thief begins with number 1.',
             'El 1 es trigo. Todo ladrón empieza por el 1.',
           ),
           orvek('And the ledger?', '¿Y el libro?'),
-          mirta("Begins in my mother's hand.", 'Empieza con la letra de mi madre.'),
+          mirta("It begins in my mother's handwriting.", 'Empieza con la letra de mi madre.'),
         ),
         opcion('Nothing.', 'Nada.', mirta("Then don't look down.", 'Entonces no mires abajo.')),
       ),
@@ -63,21 +66,21 @@ export const radio = radioDe('torre', {
         cuando(
           llevaArma(WP.HARPOOL),
           sabel(
-            'That launcher finds its man by itself. You only have to want it.',
-            'Ese lanzador encuentra a su hombre solo. Tú solo tienes que quererlo.',
+            'That launcher finds its man by itself. You just point it.',
+            'Ese lanzador encuentra solo a su hombre. Tú apunta.',
           ),
         ),
         cuando(
           llevaArma(WP.WENDREL),
           sabel(
-            'You steer that rocket, and meanwhile nobody steers you. Stand in a corner.',
-            'A ese cohete lo guías tú, y mientras tanto a ti no te cuida nadie. Ponte en un rincón.',
+            'While you steer that rocket, nobody looks after you. Stand in a corner.',
+            'Mientras guías ese cohete, a ti no te cuida nadie. Ponte en un rincón.',
           ),
         ),
         siNo(
           sabel(
-            'They keep heavy things on each floor up there. I would not shoot in an archive.',
-            'En cada piso de arriba guardan cosas pesadas. Yo no dispararía en un archivo.',
+            "There's a launcher on each floor above you. Just don't fire it in the archive.",
+            'En cada piso de arriba hay un lanzador. Pero no dispares en el archivo.',
           ),
         ),
       ),

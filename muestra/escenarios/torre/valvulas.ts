@@ -122,6 +122,8 @@ export const valvulas: Aporte = {
       'cajon_verde',
     )
     bolsas(e, 3, 5, 0, 4)
+    // From behind these whoever comes in sees the whole round, and nobody sees him.
+    for (const x of [0.2, 1.2]) bolsas(e, x, 5.9, 0, 5)
     barriles(e, [
       [7.4, 7.2],
       [6.7, 7.4],

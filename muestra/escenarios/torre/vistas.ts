@@ -6,6 +6,8 @@ import { ALTO, TORRE } from './nombres'
 /** Height of the control point at which the player changes storeys, on his way up the stairs. */
 const cambio = (piso: number) => (piso - 0.5) * ALTO
 const NINGUNA = 0xffff
+/** No further south than this it looks, or at the southern wall one would see one's own cap and not the room. */
+const SUR = 6.5
 
 export const vistas: Aporte = {
   nombre: 'vistas',
@@ -15,6 +17,7 @@ export const vistas: Aporte = {
       inclinacion: 430,
       distancia: 6.4,
       ojo: { x: [-8.6, 8.6], y, z: [-8.6, 8.6] },
+      mira: { x: [-8.6, 8.6], z: [-8.6, SUR] },
     })
     e.vista({ inclinacion: 430, distancia: 5.6, ojo: { y, z: [8.9, 14.3] }, cambio: 'rapido' }, 'entrada', [
       [-1.2, 1.2],
@@ -51,7 +54,12 @@ export const vistas: Aporte = {
       [2, 'archivo', 4.8],
     ] as const)
       e.vista(
-        { inclinacion: 430, distancia: 6.4, ojo: { x: [-8.6, 8.6], y: [-1, techo], z: [-8.6, 8.6] } },
+        {
+          inclinacion: 430,
+          distancia: 6.4,
+          ojo: { x: [-8.6, 8.6], y: [-1, techo], z: [-8.6, 8.6] },
+          mira: { x: [-8.6, 8.6], z: [-8.6, SUR] },
+        },
         nombre,
         [
           [-8.8, 8.8],

@@ -3,8 +3,10 @@
 //
 // x grows to the east, z to the south; the road is at height 0, the valley's floor lies 7 m below.
 import { etapa } from '../aporte'
+import { SOL } from './alba'
+import { casa } from './casa'
 import { final } from './final'
-import { paisaje, SOL } from './paisaje'
+import { paisaje } from './paisaje'
 
 export const valle = etapa(
   'valle',
@@ -17,7 +19,7 @@ export const valle = etapa(
     },
     fondo: [158, 162, 202],
     ambiente: [176, 160, 158],
-    pasoLuz: 3,
+    pasoLuz: 1.5,
   },
-  [paisaje, final],
+  [paisaje, casa, final],
 )

@@ -6,29 +6,32 @@ import { PISO } from '../../mundo/materiales'
 import { mata } from '../../mundo/plantas'
 import type { NombreTextura } from '../../texturas'
 import type { Aporte } from '../aporte'
+import { type Cresta, cielo, hacia, lomas } from './alba'
 
-/** Direction in which the sun rises, in radians from the south over the east. */
-export const SOL = (150 / 180) * Math.PI
-/** Panels of the sky, and how far away they stand. */
-const LADOS = 12
-const CIELO = 120
 /** Ground on which people walk: in the north it breaks off, so that one looks down. The valley's floor. */
 const X: Tramo = [-24, 24]
 const Z: Tramo = [-14, 24]
+/** From the road to the truck, along z. */
+const PATIO: Tramo = [9.4, 12.6]
 const FONDO = -7
 const CAMPO: Material = { arriba: 'campo', lados: 'tierra', abajo: 'tierra', atr: PISO.sal }
 /** The works: a third of their size, and as far away as that makes them look. */
 const OBRA = [-5, -74] as const
 
-const hacia = (a: number, r: number, y: number): V3 => [Math.sin(a) * r, y, Math.cos(a) * r]
+/** Three ridges, each paler than the one before it. */
+const LOMAS: readonly Cresta[] = [
+  { r: 114, alto: 13, ondas: 2, luz: [0.62, 0.49, 0.66] },
+  { r: 106, alto: 8.5, ondas: 3, luz: [0.52, 0.45, 0.58] },
+  { r: 98, alto: 4.5, ondas: 5, luz: [0.4, 0.42, 0.42] },
+]
 
 export const paisaje: Aporte = {
   nombre: 'paisaje',
   mundo: e => {
     e.inicio([1, 0, 8], RUMBO.norte)
     suelo(e)
-    cielo(e)
-    lomas(e)
+    cielo(e, -8)
+    lomas(e, FONDO + 1, LOMAS)
     obra(e)
     e.vista({ inclinacion: 500, distancia: 9 })
   },
@@ -37,9 +40,10 @@ export const paisaje: Aporte = {
 function suelo(e: Escenario): void {
   e.solido([X, [-1, 0], Z], CAMPO)
   e.solido([[-1, 3], [-0.4, 0.02], Z], 'ripio')
+  e.solido([[3, 11.6], [-0.4, 0.02], PATIO], 'ripio')
   // Beds of young plants on both sides; somebody has kept them through the dry years.
   for (const x of [-4.2, -6, -7.8, -9.6, 5.6, 7.4, 9.2, 11])
-    for (let z = -13; z < 16; z += 4) mata(e, 'brotes', [x, 0, z], [x + 0.1, 0, z + 3.6], 0.45)
+    for (let z = -13; z < PATIO[0] - 3.6; z += 4) mata(e, 'brotes', [x, 0, z], [x + 0.1, 0, z + 3.6], 0.45)
   // A milestone, and a fence along the edge.
   e.solido(
     [
@@ -104,59 +108,6 @@ function ladera(e: Escenario): void {
       { luz: [1.25, 1.08, 1] },
     )
   })
-}
-
-function cielo(e: Escenario): void {
-  const paso = (Math.PI * 2) / LADOS
-  const lado = 2 * CIELO * Math.tan(paso / 2)
-  for (let i = 0; i < LADOS; i++) {
-    const d = hacia(i * paso, 1, 0)
-    // As one looks outwards, right is clockwise from above.
-    const der: V3 = [-d[2], 0, d[0]]
-    const sol = i === Math.round(SOL / paso)
-    for (const [f, tex] of [sol ? 'alba_sol' : 'alba', 'alba_alta'].entries())
-      e.lejos.plano(
-        tex as NombreTextura,
-        [d[0] * CIELO - (der[0] * lado) / 2, -8 + f * lado, d[2] * CIELO - (der[2] * lado) / 2],
-        [der[0] * lado, 0, der[2] * lado],
-        [0, lado, 0],
-        { entera: true, paso: 200, luz: [1, 1, 1] },
-      )
-  }
-}
-
-/** Three ridges, each paler than the one before it; mist lies at their feet. */
-function lomas(e: Escenario): void {
-  const N = 48
-  const filas: [r: number, alto: number, ondas: number, luz: V3][] = [
-    [114, 13, 2, [0.62, 0.49, 0.66]],
-    [106, 8.5, 3, [0.52, 0.45, 0.58]],
-    [98, 4.5, 5, [0.4, 0.42, 0.42]],
-  ]
-  for (const [r, alto, ondas, luz] of filas) {
-    const cima = (i: number) => {
-      const a = (i / N) * Math.PI * 2
-      const n = 0.55 + 0.28 * Math.sin(a * ondas + r) + 0.17 * Math.sin(a * (2 * ondas + 3) + r * 2)
-      return FONDO + 1 + alto * n
-    }
-    for (let i = 0; i < N; i++) {
-      const [a, b] = [i, i + 1].map(k => (k / N) * Math.PI * 2) as [number, number]
-      const [ya, yb] = [cima(i), cima((i + 1) % N)]
-      const pie = (y: number) => FONDO + (y - FONDO) * 0.4
-      e.lejos.poligono(
-        'loma',
-        [hacia(b, r, pie(yb)), hacia(a, r, pie(ya)), hacia(a, r, ya), hacia(b, r, yb)],
-        { luz },
-      )
-      e.lejos.poligono(
-        'loma',
-        [hacia(b, r, FONDO - 1), hacia(a, r, FONDO - 1), hacia(a, r, pie(ya)), hacia(b, r, pie(yb))],
-        {
-          luz: [luz[0] + 0.16, luz[1] + 0.12, luz[2] + 0.14],
-        },
-      )
-    }
-  }
 }
 
 function obra(e: Escenario): void {

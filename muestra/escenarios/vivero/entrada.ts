@@ -1,4 +1,6 @@
 // In from the pump house: a porch of glass, from which one sees all the rounds before anybody sees in.
+
+import type { V3 } from '../../mundo/horno'
 import { puerta } from '../../mundo/mecanismos'
 import { maceta, vidriera } from '../../mundo/plantas'
 import { colgante, enPared, foco } from '../../mundo/utileria'
@@ -29,7 +31,14 @@ export const entrada: Aporte = {
       textura: 'puerta_azul',
       opts: { a: [1] },
     })
-    colgante(e, [0, 2.8, 16.4], 0.25, 'frio', { tubo: 'x', fuerza: 1.3, alcance: 6 })
+    colgante(e, [0, 2.8, 15.1], 0.25, 'frio', { tubo: 'x', fuerza: 1.3, alcance: 6 })
+    // The glasshouse grows in here, and its light falls on it.
+    e.lampara({ p: [0, 1.6, 15.4], color: [0.6, 1, 0.7], fuerza: 1.3, alcance: 3.6 })
+    const trepa = (o: V3, u: V3, alto: number) =>
+      e.malla.plano('enredadera', o, u, [0, alto, 0], { entera: true })
+    trepa([-1.36, 1.3, 16.1], [0, 0, -1.7], 1.5)
+    trepa([1.36, 1.5, 14.4], [0, 0, 1.3], 1.3)
+    trepa([-1.4, 2.14, 14.44], [2.8, 0, 0], 0.66)
     enPared(e, 'puerta_azul', [0, 0, 19], 'norte', 1.2, 2.1, { grueso: 0.06 })
     enPared(e, 'cartel_bombas', [0, 2.2, 19], 'norte', 1.2, 0.3)
     enPared(e, 'cartel_vivero', [0, 2.25, 14], 'norte', 1.6, 0.4)

@@ -12,7 +12,7 @@ export const equipo: Aporte = {
     cosa(e, 'termicas', [12.7, 0, 10.6])
     // Where the duct lets one out into the cold store.
     cosa(e, 'nocturnas', [-13.4, 0, 0.8])
-    cosa(e, 'brannoc', [-7, 0, -6.2])
+    cosa(e, 'brannoc', [-5.2, 0, -6.4])
     cosa(e, 'cargador', [-5, 0, -8.6])
     cosa(e, 'plastico', [15.6, 0, -9.6])
   },

@@ -49,6 +49,10 @@ export const fondo: Aporte = {
       ],
       'invernadero',
     )
+    // Here it is red, and the floor says so.
+    e.malla.plano('franja', [-1.3, 0.008, -4], [2.6, 0, 0], [0, 0, -0.4])
+    for (const s of [-1, 1])
+      foco(e, [s * 1.3, 2.2, -4.8], s < 0 ? 'este' : 'oeste', 'rojo', { fuerza: 0.9, alcance: 4, tam: 0.16 })
     e.trampa(VIVERO.zonas.atajo, [
       [-1.3, 1.3],
       [0, 2],

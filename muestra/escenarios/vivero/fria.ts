@@ -7,6 +7,9 @@ import { barriles, colgante, enPared, foco, tanque } from '../../mundo/utileria'
 import type { Aporte } from '../aporte'
 import { LUZ_FRIA, VIVERO } from './nombres'
 
+/** His breath, which shows where it is cold. */
+const VAHO = 'VIVERO_VAHO'
+
 export const fria: Aporte = {
   nombre: 'fria',
   mundo: e => {
@@ -15,6 +18,7 @@ export const fria: Aporte = {
     const sala: Bloque = [x, [0, 3.2], z]
     e.hueco(sala, 'camara_fria')
     e.trampa(VIVERO.zonas.frio, sala)
+    e.actor('ORVBREATH', VAHO, [-15.3, 0, -4], { opts: { t: [50] } })
 
     e.hueco([
       [-11.8, -11],
@@ -30,6 +34,7 @@ export const fria: Aporte = {
       opts: { l: [{ id: strcode(LUZ_FRIA), n: null }] },
     })
     enPared(e, 'cartel_frio', [-11, 2.62, -2.8], 'este', 0.8, 0.4)
+    enPared(e, 'cartel_pase', [-11, 1.72, -1.85], 'este', 0.4, 0.2)
 
     // The duct: behind a grate in the glasshouse's wall, along it, and out beside the fans.
     const ducto: Bloque[] = [
@@ -48,6 +53,7 @@ export const fria: Aporte = {
       e.hueco(b, 'ducto')
       e.ducto(b)
     }
+    enPared(e, 'cartel_frio', [-11, 0.85, 11.05], 'este', 0.6, 0.3)
     foco(e, [-11, 1.35, 11], 'este', 'verde', { fuerza: 1.1, alcance: 5, tam: 0.2 })
     foco(e, [-13.5, 1.35, 2], 'norte', 'verde', { fuerza: 0.8, alcance: 4, tam: 0.18 })
 
@@ -95,5 +101,10 @@ export const fria: Aporte = {
       luz: 'verde',
       muro: 0.6,
     })
+  },
+  guion: l => {
+    l.esperar(0.1, () => l.mensaje(VAHO, 'SALIR'))
+    l.alEntrar(VIVERO.zonas.frio, () => l.mensaje(VAHO, 'ENTRAR'))
+    l.alSalir(VIVERO.zonas.frio, () => l.mensaje(VAHO, 'SALIR'))
   },
 }

@@ -56,13 +56,10 @@ const VOCES = [9101, 9102, 9103, 9104] as const
 /** From behind the door. */
 const TIRA = 9100
 const DICE = [
-  ['You took your time. Come. Step where I step.', 'Te tardaste. Ven. Pisa donde yo piso.'],
-  ['They mined my seed bed. I had sown it first.', 'Minaron mi almácigo. Yo lo sembré antes.'],
-  ["Not there! That's the bean of Mirta's grandmother.", '¡Ahí no! Es el poroto de la abuela de Mirta.'],
-  [
-    'Behind this door is the tower. Bring the ledger home.',
-    'Tras esta puerta está la torre. Trae el libro a casa.',
-  ],
+  ['You took your time. Come. Step where I step.', 'Tardaste. Ven. Pisa donde yo piso.'],
+  ['They mined my seed bed. I sowed it first.', 'Minaron mi almácigo. Yo lo sembré primero.'],
+  ["Not there! That's Mirta's grandmother's bean.", '¡Ahí no! Es el poroto de la abuela de Mirta.'],
+  ['The tower is behind this door. Bring the ledger home.', 'Detrás está la torre. Trae el libro a casa.'],
 ] as const
 
 export const jardinera: Aporte = {
@@ -76,8 +73,8 @@ export const jardinera: Aporte = {
         quien: 'jardinera',
         nombre: JARDINERA.nombre,
         t: {
-          en: 'Who is there? It sticks. Pull at it, and again!',
-          es: '¿Quién es? Está duro. ¡Tira, y otra vez!',
+          en: "Who's there? The bolt sticks. Pull, and again!",
+          es: '¿Quién es? El cerrojo está duro. ¡Tira, y otra vez!',
         },
       },
     ])

@@ -19,8 +19,8 @@ export const mirador: Aporte = mirada(
     ventana: [34, 30],
     voz: 9203,
     dice: {
-      en: 'It opens one night a year. Mirta always slept through it. She keeps her drops below it.',
-      es: 'Se abre una noche al año. Mirta siempre se la perdió. Debajo guarda sus gotas.',
+      en: 'It flowers one night a year. Mirta always sleeps through it. She keeps her drops underneath.',
+      es: 'Florece una noche al año. Mirta siempre se la pierde. Debajo guarda sus gotas.',
     },
     halla: { cosa: 'calma', en: [10.4, 0, 0.8] },
   },

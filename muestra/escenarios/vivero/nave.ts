@@ -2,7 +2,7 @@
 import type { Tramo } from '../../mundo/bloques'
 import type { Escenario } from '../../mundo/escenario'
 import { cantero, maceta, mata, palmera } from '../../mundo/plantas'
-import { cano, colgante, foco, valvula } from '../../mundo/utileria'
+import { cano, colgante, enPared, foco, valvula } from '../../mundo/utileria'
 import type { Aporte } from '../aporte'
 import { VIVERO } from './nombres'
 
@@ -77,6 +77,12 @@ function canteros(e: Escenario): void {
   }
   cantero(e, [4.6, 6], [5.2, 10], 'brotes')
   cantero(e, [7.8, 9.2], [5.2, 10], 'hojas')
+  // Soldiers mark their mines for one another, at both ends of the lanes in which they lie.
+  for (const x of [-8.5, -5.3, -2.3]) {
+    const ancho = x === -2.3 ? 0.9 : 1.2
+    enPared(e, 'cartel_minas', [x, 0.42, 10], 'sur', ancho, 0.3)
+    enPared(e, 'cartel_minas', [x, 0.42, -1.6], 'norte', ancho, 0.3)
+  }
   e.trampa(VIVERO.zonas.canteros, [
     [-7.8, -2.8],
     [0, 2],
@@ -84,7 +90,6 @@ function canteros(e: Escenario): void {
   ])
   for (const [x, z] of [
     [-10.4, 13.4],
-    [10.4, 13.4],
     [-3.2, -3.4],
     [3.2, -3.4],
   ] as const)
@@ -139,12 +144,12 @@ function luces(e: Escenario): void {
     e,
     [
       [-10.8, 0.25, 13.6],
-      [-10.8, 0.25, 10],
-      [-10.8, 2.2, 10],
+      [-10.8, 0.25, 12],
+      [-10.8, 2.2, 12],
       [-10.8, 2.2, -3.8],
     ],
     0.09,
     { tex: 'cano_verde' },
   )
-  valvula(e, [-10.8, 0.35, 12])
+  valvula(e, [-10.8, 0.35, 12.6])
 }

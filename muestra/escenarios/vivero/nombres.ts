@@ -31,6 +31,7 @@ export const VIVERO = {
     frio: 'viv_frio',
     /** The corridor with beams. */
     rayos: 'viv_rayos',
+    antesDeRayos: 'viv_umbral',
     /** Before the gun camera. */
     atajo: 'viv_atajo',
     puesto: 'viv_puesto',
@@ -55,11 +56,13 @@ export const LUGARES = {
     [-6.9, 0, 1.4],
     [-3.7, 0, -0.4],
   ],
-  /** Beams across the eastern corridor: z and height of each; they run from `x[0]` to `x[1]`. */
+  /**
+   * Beams across the eastern corridor: z and height of each; they run from `x[0]` to `x[1]`. Who walks passes low
+   * ones, who crawls high ones.
+   */
   rayos: {
     x: [11.7, 13.5],
     filas: [
-      { z: 8.2, y: 0.35 },
       { z: 8.2, y: 1.2 },
       { z: 5.2, y: 0.35 },
       { z: 2.4, y: 1.2 },

@@ -10,8 +10,15 @@ export const radio = radioDe('vivero', {
     quien: 'mirta',
     charla: [
       mirta("I hear drops. You're in my glasshouse.", 'Oigo gotas. Estás en mi vivero.'),
-      orvek("It's warm. Something flowers.", 'Hace calor. Algo florece.'),
-      mirta("Don't step on the beds.", 'No pises los canteros.'),
+      mirta(
+        'The green door leads to the tower. A gun looks down on it.',
+        'La puerta verde lleva a la torre. La vigila un arma.',
+      ),
+      mirta(
+        'Go round: west through the cold store, or east past the beams.',
+        'Da la vuelta: al oeste, la cámara fría; al este, los rayos.',
+      ),
+      mirta("And don't step on the beds.", 'Y no pises los canteros.'),
       orvek('There are mines between the beds.', 'Entre los canteros hay minas.'),
       mirta("Then don't step there, either.", 'Entonces ahí tampoco.'),
     ],
@@ -19,30 +26,30 @@ export const radio = radioDe('vivero', {
   },
   contestan: {
     mirta: [
-      mirta('How do they look? The plants, not the soldiers.', '¿Cómo se ven? Las plantas, no los soldados.'),
+      mirta('How do they look? The plants, not the soldiers.', '¿Cómo están? Las plantas, no los soldados.'),
       orvek('Green.', 'Verdes.'),
       pregunta(
         opcion(
-          'Which way on?',
+          'Which way now?',
           '¿Por dónde sigo?',
           mirta(
             'The way out is straight ahead, under a gun. So: not straight ahead.',
-            'La salida está derecho, debajo de un arma. O sea: derecho, no.',
+            'La salida está de frente, bajo un arma. O sea: de frente, no.',
           ),
           mirta(
-            'West between the beds and through the cold store, or east along the beams.',
-            'Al oeste, entre los canteros y por la cámara fría. O al este, junto a los rayos.',
+            'Go west, between the beds and through the cold store. Or east, past the beams.',
+            'Ve por el oeste, entre los canteros y la cámara fría. O por el este, entre los rayos.',
           ),
         ),
         opcion(
-          'Tell me of a jar.',
+          'Tell me about a jar.',
           'Cuéntame de un frasco.',
           mirta(
             "Number 230 smells of rain. Nobody knows what it's good for.",
             'El 230 huele a lluvia. Nadie sabe para qué sirve.',
           ),
           orvek('For smelling of rain.', 'Para oler a lluvia.'),
-          mirta("I'll write that in.", 'Eso lo voy a anotar.'),
+          mirta("I'll write that in.", 'Eso lo anoto.'),
         ),
         opcion(
           'Nothing.',
@@ -57,14 +64,14 @@ export const radio = radioDe('vivero', {
         cuando(
           lleva(IT.MINED),
           sabel(
-            'The detector draws where each mine looks. Crawl up from behind, and it is yours.',
-            'El detector dibuja adónde mira cada mina. Repta por detrás y es tuya.',
+            "The detector shows which way each mine faces. Crawl up from behind, and it's yours.",
+            'El detector muestra adónde mira cada mina. Llega a rastras por detrás y es tuya.',
           ),
         ),
         siNo(
           sabel(
-            'There is a mine detector in the porch. Fetch it before you need it.',
-            'Hay un detector de minas en el porche. Búscalo antes de necesitarlo.',
+            "There's a mine detector in the porch. Take it before you need it.",
+            'Hay un detector de minas en la entrada. Llévalo antes de necesitarlo.',
           ),
         ),
       ),
@@ -72,14 +79,14 @@ export const radio = radioDe('vivero', {
         cuando(
           lleva(IT.THERMG),
           sabel(
-            'And the thermal goggles show the beams. Some are for crawling, some for stepping over.',
-            'Y con los lentes térmicos se ven los rayos. Unos se pasan a rastras; otros, por arriba.',
+            'And the thermal goggles show the beams. Crawl under some, step over others.',
+            'Y los lentes térmicos muestran los rayos. Unos se pasan a rastras; otros, por arriba.',
           ),
         ),
         cuando(
           lleva(IT.CIGS),
           sabel(
-            'And smoke shows the beams. It is the only good that those things do.',
+            "And cigarette smoke shows the beams. It's the only good it does.",
             'Y el humo muestra los rayos. Es lo único bueno que hacen esos cigarros.',
           ),
         ),

@@ -17,6 +17,8 @@ export const rayos: Aporte = {
       [0, 2.2],
       [11.6, 13],
     ])
+    enPared(e, 'cartel_torre', [11, 2.3, 12.3], 'oeste', 1.2, 0.3)
+    foco(e, [11, 2.85, 12.3], 'oeste', 'verde', { fuerza: 1.1, alcance: 5, tam: 0.2 })
     // Windows on the beds, with the great pane between them.
     const [desde, hasta] = [0.4, 8.4]
     e.hueco([
@@ -28,6 +30,7 @@ export const rayos: Aporte = {
     vidriera(e, [a[0], 0, desde], a, { alto: 2.4 })
     vidriera(e, b, [b[0], 0, hasta], { alto: 2.4 })
     e.trampa(VIVERO.zonas.rayos, [X, [0, 2], [-4.4, 9.4]])
+    e.trampa(VIVERO.zonas.antesDeRayos, [X, [0, 2], [9.4, 13.2]])
     // Posts that carry the beams: red, because they aren't safe.
     for (const z of new Set(LUGARES.rayos.filas.map(f => f.z)))
       for (const [x, lado] of [

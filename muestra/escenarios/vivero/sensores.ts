@@ -4,7 +4,7 @@
 import { RUMBO } from '../../mundo/escenario'
 import { ametralladora, minar, rayo } from '../../mundo/vigilancia'
 import type { Aporte } from '../aporte'
-import { LUGARES } from './nombres'
+import { LUGARES, VIVERO } from './nombres'
 
 /** Where two beams close the way, both go out for a moment. */
 const LATE = [75, 45] as const
@@ -21,6 +21,12 @@ export const sensores: Aporte = {
       const juntos = rayos.filas.filter(f => f.z === z).length > 1
       rayo(e, `VIVERO_RAYO${i + 1}`, [x0, y, z], [x1, y, z], juntos ? LATE : undefined)
     })
-    ametralladora(e, 'VIVERO_ARMA', [...camaraArmada], { rumbo: RUMBO.sur, alcance: 9.5 })
+    // Whoever only runs doesn't get there; whoever turns back at the first shots lives.
+    ametralladora(e, 'VIVERO_ARMA', [...camaraArmada], { rumbo: RUMBO.sur, alcance: 9.5, rafaga: [3, 5] })
   },
+  // One beam of each kind shows itself. For the others there are goggles, and smoke.
+  guion: l =>
+    l.alEntrar(VIVERO.zonas.antesDeRayos, () => {
+      for (const n of [1, 2]) l.mensaje(`VIVERO_RAYO${n}`, 'RAYO_SE_VE')
+    }),
 }

@@ -17,15 +17,18 @@ export const utileriaViva: Aporte = {
       tambor(e, `VIVERO_TAMBOR${i + 1}`, [x, 0, 13.3], [i - 0.5, 7.5, -0.3])
     lampara(e, LUZ_FRIA, [-10.96, 1.45, -1.85], 'este', {
       ancho: 0.32,
-      foto: 'apagada',
+      foto: 'no',
+      color: [255, 255, 255],
       programas: {
         a: [['pase', 30]],
-        c: [['apagada', 30]],
+        c: [['no', 30]],
         n: [
-          ['no', 9],
-          ['apagada', 4],
-          ['no', 9],
-          ['apagada', 90],
+          ['apagada', 5],
+          ['no', 5],
+          ['apagada', 5],
+          ['no', 5],
+          ['apagada', 5],
+          ['no', 300],
         ],
       },
     })

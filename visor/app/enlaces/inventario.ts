@@ -141,10 +141,10 @@ function enseñar(): void {
     ? ['ÍTEMS', 'ARMAS']
     : ['l2', 'r2'].map(a => (mandoConectado() ? nombreAccionMando(a) : nombreTecla(teclasDe(a)[0])))
   const frase = TACTIL
-    ? { en: `${items}, ${armas}: tap, then choose`, es: `${items}, ${armas}: tocá y elegí` }
+    ? { en: `${items}, ${armas}: tap, then choose`, es: `${items}, ${armas}: tocar y elegir` }
     : {
         en: `Hold ${items} to pick an item, ${armas} for a weapon`,
-        es: `Mantené ${items} para elegir un ítem, ${armas} para un arma`,
+        es: `Mantener ${items} para elegir un ítem, ${armas} para un arma`,
       }
   aviso(decir(frase), 6000)
 }

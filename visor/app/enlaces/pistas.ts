@@ -11,6 +11,7 @@ import { cam, enVR, rig } from '../escena_base'
 import { E, enJuegoReal, sinPad } from '../estado'
 import { ganchos } from '../ganchos'
 import { aparato, nombreDe } from '../jugador/aparato'
+import { terceraPersona } from '../jugador/vistas'
 import { PASOS } from '../orden'
 import { menuGuion } from '../pantalla'
 import { guion } from './guion_vivo'
@@ -36,6 +37,10 @@ const BRAZO = 1.5
 const ENCIMA = 0.6
 /** Part of the window that labels keep to, from its middle. */
 const BORDE = 0.82
+/** Up to the top of his cap, m; and half the width and the height that a label takes, in pixels. */
+const CUERPO = 1.85
+const MEDIA_PISTA = 36
+const ALTO_PISTA = 26
 
 const p = new Vector3()
 const lugar = new Vector3()
@@ -137,6 +142,21 @@ function mostrar(a: Accion | null): void {
   el.replaceChildren(boton, ` ${decir(USAR)}`)
 }
 
+const enX = (x: number) => ((x + 1) / 2) * innerWidth
+const enY = (y: number) => ((1 - y) / 2) * innerHeight
+
+/** Where it would lie on the player's own body it stands over his cap. */
+function sobreEl(x: number, y: number): number {
+  if (!terceraPersona()) return y
+  const pies = enY(p.copy(rig.position).project(cam).y)
+  p.copy(rig.position).y += CUERPO
+  p.project(cam)
+  const cabeza = enY(p.y)
+  const ancho = MEDIA_PISTA + (pies - cabeza) / 5
+  const tapa = Math.abs(x - enX(p.x)) < ancho && y > cabeza - ALTO_PISTA && y < pies
+  return tapa ? Math.max(ALTO_PISTA, cabeza - ALTO_PISTA) : y
+}
+
 /** Keeps the label on its thing, and in the picture. */
 function seguir(): void {
   if (!el) return
@@ -144,8 +164,8 @@ function seguir(): void {
   const detras = p.copy(lugar).applyMatrix4(cam.matrixWorldInverse).z > -ENCIMA
   if (detras) p.set(0, -0.35, 0)
   else p.copy(lugar).project(cam)
-  const x = ((limitar(p.x, -BORDE, BORDE) + 1) / 2) * innerWidth
-  const y = ((1 - limitar(p.y, -BORDE, BORDE)) / 2) * innerHeight
+  const x = enX(limitar(p.x, -BORDE, BORDE))
+  const y = sobreEl(x, enY(limitar(p.y, -BORDE, BORDE)))
   el.style.transform = `translate(${Math.round(x)}px, ${Math.round(y)}px) translate(-50%, -50%)`
 }
 

@@ -122,7 +122,7 @@ function enseñar(): void {
   guardar(CONSEJO, '0')
   const tecla = mandoConectado() ? nombreAccionMando('select') : nombreTecla(teclasDe('select')[0])
   const frase = TACTIL
-    ? { en: 'A call: tap VOCAST to answer', es: 'Te llaman: tocá VOCAST para contestar' }
+    ? { en: 'A call: tap VOCAST to answer', es: 'Te llaman: VOCAST para contestar' }
     : { en: `A radio call: ${tecla} answers`, es: `Te llaman por radio: ${tecla} para contestar` }
   aviso(decir(frase), 5000)
 }
