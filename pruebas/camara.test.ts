@@ -3,7 +3,8 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { PASO, PUNTO } from '../muestra/escenarios/bombas'
+import { PASO } from '../muestra/escenarios/bombas'
+import { LLEGADAS } from '../muestra/escenarios/llegadas'
 import { ESCALERA } from '../muestra/escenarios/salina'
 import type { CamaraJuego } from '../visor/camara_juego'
 import { empezarDeNuevo } from './navegador'
@@ -271,7 +272,7 @@ test('through the gap in the railing he falls into the boiling brine, and begins
   await pagina.keyboard.up('KeyW')
   expect(await pagina.textContent('#aviso')).toContain('Nobody climbs out')
   await empezarDeNuevo(pagina)
-  const [x, , z] = PUNTO
+  const [x, , z] = LLEGADAS.bombasPorton.p
   const donde = await pagina.evaluate('[__qvr.rig.position.x, __qvr.rig.position.z, __qvr.juego.vida]')
   expect(donde).toEqual([expect.closeTo(x, 1), expect.closeTo(z, 1), 1])
   await cerrar()

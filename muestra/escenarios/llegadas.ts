@@ -27,7 +27,7 @@ export const LLEGADAS = {
   viveroNorte: lugar(0, 0, -15.4, RUMBO.sur),
   torreSur: lugar(0, 0, 10.6, RUMBO.norte),
   /** Down from Odrel's hall, before his door: he looks across the archive to the stairs. */
-  torreArriba: lugar(-7.3, 2.4, -4.7, 680, 'TORRE_ARCHIVO'),
+  torreArriba: lugar(-7.3, 2.4, -4.7, 512, 'TORRE_ARCHIVO'),
   cima: lugar(0, 0, 8.6, RUMBO.norte),
   camino: lugar(0, 0, 0.4, RUMBO.norte),
   valle: lugar(1, 0.02, 8, RUMBO.norte),

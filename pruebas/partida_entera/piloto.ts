@@ -685,7 +685,7 @@ export function instalarPiloto(): void {
     const hecho = t
     let espera = false
     while (i < puntos.length) {
-      const mal = t > fin ? 'too late' : perdido()
+      const mal = t > fin ? `too late: stands at ${donde()}` : perdido()
       if (mal) return mal
       if (viaje.hasta && probar(viaje.hasta)) return 'llego'
       const a = puntos[i]!
@@ -711,7 +711,14 @@ export function instalarPiloto(): void {
       if (p.distanceTo(antes) > 0.3 || espera) {
         antes = p.clone()
         quedo = t
-      } else if (t - quedo > 2500) return 'otra vez'
+      } else if (t - quedo > 1200) {
+        // Caught on a corner: a step back.
+        for (let i = 0; i < 8; i++) {
+          despegarse()
+          await pasarCuadro()
+        }
+        return 'otra vez'
+      }
     }
     return 'llego'
   }

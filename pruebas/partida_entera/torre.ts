@@ -10,7 +10,8 @@ export const torre = async (pagina: Page): Promise<string | null> =>
 async function salir(): Promise<string | null> {
   const { piloto } = window
   return (
-    (await piloto.ir({ a: [[-7.3, 0.4, 12]] })) ??
+    // Not along the wall of the steps: it has corners.
+    (await piloto.ir({ a: [[-7.3, 0.4, 12]], evita: [[-8, -5.9, -8, -0.6, 12]] })) ??
     (await piloto.ir({ a: [[-7.3, -8]], derecho: true, hasta: "nivel.id === 'cima'", limite: 20 }))
   )
 }

@@ -32,7 +32,7 @@ import { utileriaViva } from './utileria_viva'
 import { vida } from './vida'
 import { vistas } from './vistas'
 
-export { BOMBAS, PASO, PUNTO } from './nombres'
+export { BOMBAS, PASO } from './nombres'
 
 export const bombas = etapa(
   'bombas',

@@ -65,8 +65,5 @@ export const BOMBAS = {
 /** Floor of the pit. */
 export const FOSO = -3.6
 
-/** Where one goes on after a death behind the electrified floor: feet. */
-export const PUNTO = [20.4, FOSO, 1] as const
-
 /** Marks before the grates between store and control room: feet of whoever crawls in. */
 export const PASO = { x: 16.15, sur: 1.3, norte: -1.7 } as const

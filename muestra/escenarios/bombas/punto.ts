@@ -6,7 +6,10 @@ import { mm } from '../../mundo/bloques'
 import { ALTO_CONTROL, RUMBO } from '../../mundo/escenario'
 import { palabraL } from '../../partida/recuerdos'
 import type { Aporte } from '../aporte'
-import { FOSO, PUNTO } from './nombres'
+import { FOSO } from './nombres'
+
+/** His feet. */
+const AQUI = [20.4, FOSO, 1] as const
 
 export const punto: Aporte = {
   nombre: 'punto',
@@ -20,7 +23,7 @@ export const punto: Aporte = {
     l.alEntrar(zona, () =>
       l.si(no(cruzado), () => {
         l.poner(cruzado, 1)
-        const [x, y, z] = PUNTO
+        const [x, y, z] = AQUI
         for (const [i, v] of [x, y + ALTO_CONTROL, z].entries()) l.poner(palabraL(LV.PlayerPosX + i), mm(v))
         l.poner({ var: VAR.rumbo }, RUMBO.este)
         l.orden('varsave', op('a'))
