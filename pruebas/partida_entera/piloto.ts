@@ -684,6 +684,7 @@ export function instalarPiloto(): void {
     let previsto = 0
     const hecho = t
     let espera = false
+    let pegado = 0
     while (i < puntos.length) {
       const mal = t > fin ? `too late: stands at ${donde()}` : perdido()
       if (mal) return mal
@@ -703,22 +704,18 @@ export function instalarPiloto(): void {
       // Rounds drift against what was foreseen: after a long wait he looks once more before he leaves his cover.
       if (sigue && !espera && t - hecho > 4000 && !plan.atrasar(i, 0)) return 'otra vez'
       if (espera) quieto()
-      else if (Q().trabas.pared) despegarse()
-      else hacia(a.x - p.x, a.z - p.z)
+      else if (t - quedo > 700 && pegado < 20 && Q().trabas.pared) {
+        // Not for ever: the next place may lie beside that wall.
+        pegado++
+        despegarse()
+      } else hacia(a.x - p.x, a.z - p.z)
       await pasarCuadro()
       if (cargando()) return 'llego'
       if (++previsto % 15 === 0 && !plan.revisar()) return 'otra vez'
       if (p.distanceTo(antes) > 0.3 || espera) {
         antes = p.clone()
         quedo = t
-      } else if (t - quedo > 1200) {
-        // Caught on a corner: a step back.
-        for (let i = 0; i < 8; i++) {
-          despegarse()
-          await pasarCuadro()
-        }
-        return 'otra vez'
-      }
+      } else if (t - quedo > 2500) return 'otra vez'
     }
     return 'llego'
   }
