@@ -62,8 +62,8 @@ function esquinas(color: Color, [x0, y0]: Punto, [x1, y1]: Punto, largo: number,
   )
 }
 
-/** The maker's plate: a salt crystal and a name. */
-function placa(color: Color, nombre: string, y = 212): Prim[] {
+/** The maker's plate: a salt crystal and a name. Below it there is room for two lines of what somebody says. */
+function placa(color: Color, nombre: string, y = 199): Prim[] {
   const ancho = glifosMenu(nombre) + 10
   const x = Math.round(C[0] - ancho / 2)
   return [

@@ -92,7 +92,7 @@ export class Descripciones {
     const { x: x0, y: y0 } = posTexto(L, lugar)
     const titulo = L.k === LADO.items ? 'EQUIP' : 'WEAPON'
     const ancho = anchoTextoMenu(titulo) + 12
-    const izq = x0 - TEXTO.margen
+    const izq = Math.max(0, x0 - TEXTO.margen)
     x.fillStyle = 'rgba(0,0,0,.75)'
     x.fillRect(izq, y0, TEXTO.w + TEXTO.margen, TEXTO.h)
     x.beginPath()
@@ -101,7 +101,7 @@ export class Descripciones {
     x.lineTo(izq + ancho - SESGO, y0 - SOLAPA)
     x.lineTo(izq + ancho, y0)
     x.fill()
-    inv.letra(x, x0 - 8, y0 - 7, titulo)
+    inv.letra(x, izq + 2, y0 - 7, titulo)
     if (this.imagen) x.drawImage(this.imagen, x0, y0)
   }
 }

@@ -38,6 +38,8 @@ export const origenX = (L: Lado, x: number): number => (L.k === LADO.armas ? x -
 
 /** The panel that describes the chosen cell, from where its text begins. */
 export const TEXTO = { w: 200, h: 80, margen: 10 }
+/** What a screen hardly as wide as the text leaves free before it. */
+const ORILLA = 3
 
 /** Where that text stands: clear of both arms. Written into `p`. */
 export function posTexto(L: Lado, p: Punto): Punto {
@@ -46,9 +48,10 @@ export function posTexto(L: Lado, p: Punto): Punto {
   p.x = bx + (L.k === LADO.items ? 70 : -212)
   p.y = d.abreAbajo ? by + PASO_Y + 4 : Math.max(12, by - 112)
   if (p.x < TEXTO.margen || p.x + TEXTO.w > d.W) {
-    // A narrow screen: below the arm that runs down.
-    p.x = Math.max(TEXTO.margen, Math.trunc((d.W - TEXTO.w) / 2))
-    if (d.abreAbajo) p.y = by + 5 * PASO_Y + 4
+    // A narrow screen: below the arm that runs down, and as far as it can above the buttons for fingers.
+    p.x = Math.max(ORILLA, Math.trunc((d.W - TEXTO.w) / 2))
+    const brazo = Math.min(BRAZO, L.conf.pos === 'arriba' ? L.max : -L.min)
+    if (d.abreAbajo) p.y = by + (Math.trunc(brazo / CELDA) + 1) * PASO_Y + 4
   }
   return p
 }

@@ -109,7 +109,9 @@ function relojDe(ctx: AudioContext, t0: number): () => number {
   }
 }
 
-const ESTILO = `position:fixed;left:6%;right:6%;bottom:calc(7% + env(safe-area-inset-bottom));z-index:8;
+/** Buttons on the screen may ask for another place. */
+const ESTILO = `position:fixed;left:var(--voz-lado,6%);right:var(--voz-lado,6%);
+bottom:calc(var(--voz-pie,7%) + env(safe-area-inset-bottom));z-index:8;
 pointer-events:none;text-align:center;white-space:pre-line;color:#e8e8e8;line-height:1.25;
 font-family:"Trebuchet MS",Verdana,Arial,sans-serif;font-size:clamp(13px,2.4vmin + 4px,26px);
 text-shadow:-1px -1px #000,1px -1px #000,-1px 1px #000,1px 1px #000,-1px 0 #000,1px 0 #000,0 -1px #000,0 1px #000`
