@@ -24,7 +24,7 @@ export default defineConfig({
           hookTimeout: 120_000,
           // A busy machine draws a frame or two in a second.
           expect: { poll: { timeout: 15_000 } },
-          maxWorkers: 4,
+          maxWorkers: '75%',
           // After the quick ones.
           sequence: { groupOrder: 1 },
         },
