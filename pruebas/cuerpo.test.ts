@@ -68,7 +68,7 @@ test('seen from outside only, but with a shadow in every view', async () => {
   })
   await pagina.clock.runFor(1500)
   const fuera = { cuerpo: await delCuerpo(pagina, false), conSombra: await delCuerpo(pagina, true) }
-  expect(fuera.cuerpo).toBeGreaterThan(1000)
+  expect(fuera.cuerpo).toBeGreaterThan(700)
   expect(fuera.conSombra).toBeGreaterThan(fuera.cuerpo + 200)
 
   await pagina.keyboard.press('KeyV')

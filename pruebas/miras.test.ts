@@ -132,10 +132,12 @@ test.each(['', '&rend=0'])('goggles colour the whole picture; %s', async resto =
   await entrar(resto)
   // The picture alone.
   await pagina.addStyleTag({ content: 'body > *:not(#juego-lienzo) { display: none !important }' })
+  const filtro = '__qvr.R.domElement.style.filter'
   const color = async (item: number) => {
+    const antes = await pagina.evaluate<string>(filtro)
     await equipar(-1, item)
     await hasta(`__qvr.inventario.item === ${item} && !__qvr.inventario.abierto`)
-    await hasta(`(__qvr.R.domElement.style.filter !== '') === ${item > 0}`)
+    await hasta(`!['', ${JSON.stringify(antes)}].includes(${filtro})`)
     const foto = (await pagina.screenshot()).toString('base64')
     return pagina.evaluate<[number, number, number]>(`(async () => {
       const img = new Image()
