@@ -1,10 +1,8 @@
 // Whoever has crossed the electrified floor doesn't cross it again: after a death he stands before the lever that stops
 // the pumps, behind the shutter.
-import { LV, VAR } from '../../../visor/partida/constantes'
-import { no, op } from '../../guion/libreto'
-import { mm } from '../../mundo/bloques'
-import { ALTO_CONTROL, RUMBO } from '../../mundo/escenario'
-import { palabraL } from '../../partida/recuerdos'
+import { no } from '../../guion/libreto'
+import { RUMBO } from '../../mundo/escenario'
+import { guardarEn } from '../../partida/punto'
 import type { Aporte } from '../aporte'
 import { FOSO } from './nombres'
 
@@ -23,10 +21,7 @@ export const punto: Aporte = {
     l.alEntrar(zona, () =>
       l.si(no(cruzado), () => {
         l.poner(cruzado, 1)
-        const [x, y, z] = AQUI
-        for (const [i, v] of [x, y + ALTO_CONTROL, z].entries()) l.poner(palabraL(LV.PlayerPosX + i), mm(v))
-        l.poner({ var: VAR.rumbo }, RUMBO.este)
-        l.orden('varsave', op('a'))
+        guardarEn(l, AQUI, RUMBO.este)
       }),
     )
   },

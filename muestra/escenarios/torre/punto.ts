@@ -1,10 +1,10 @@
 // Whoever has come up to the archive doesn't climb again: after a death he stands on the pipes before its hatch, where
 // nobody patrols, and keeps the ledger if he had it.
 import { strcode } from '../../../visor/comun/hash'
-import { LV, VAR } from '../../../visor/partida/constantes'
-import { no, op } from '../../guion/libreto'
-import { mm } from '../../mundo/bloques'
-import { ALTO_CONTROL, RUMBO } from '../../mundo/escenario'
+import { LV } from '../../../visor/partida/constantes'
+import { no } from '../../guion/libreto'
+import { RUMBO } from '../../mundo/escenario'
+import { guardarEn } from '../../partida/punto'
 import { palabraL } from '../../partida/recuerdos'
 import type { Aporte } from '../aporte'
 import { TORRE } from './nombres'
@@ -21,11 +21,8 @@ export const punto: Aporte = {
       l.si(no(l.bandera('cima.odrel.odrelVencido')), () =>
         l.si(no(arriba), () => {
           l.poner(arriba, 1)
-          const [x, y, z] = AFUERA
-          for (const [i, v] of [x, y + ALTO_CONTROL, z].entries()) l.poner(palabraL(LV.PlayerPosX + i), mm(v))
           l.poner(palabraL(LV.SaveMap), strcode(TORRE.mapas[2]))
-          l.poner({ var: VAR.rumbo }, RUMBO.este)
-          l.orden('varsave', op('a'))
+          guardarEn(l, AFUERA, RUMBO.este)
         }),
       ),
     )
