@@ -13,8 +13,10 @@ import { type Lado, mediana, PULSO, porTurnos, type Turno } from './pagina/turno
 declare const ModuloDesnudo: typeof Desnuda
 declare const ModuloExportar: typeof Exportar
 
-const RONDAS = 8
+const RONDAS = 6
 const TURNO = 4000 // ms
+/** Until its script runs as fast as it ever will. */
+const NUEVA = 8000 // ms
 const VENTANA = { viewport: { width: 1280, height: 720 }, serviceWorkers: 'block' } as const
 
 const guion = (archivo: string, nombre: string) =>
@@ -40,21 +42,28 @@ async function abrirJuego(navegador: Browser, sitio: string): Promise<Lado['pagi
   return pagina
 }
 
-/** Its scene in a page of its own. */
-async function abrirDesnuda(navegador: Browser, juego: Lado['pagina']): Promise<Lado['pagina']> {
-  await juego.addScriptTag({ content: await guion('exportar', 'ModuloExportar') })
-  const escena = await juego.evaluate(() => ModuloExportar.exportar())
-  const fondo = await juego.evaluate(() => {
-    const { background } = window.__qvr.escena
-    return background && 'getHex' in background ? background.getHex() : 0
-  })
+async function abrirDesnuda(navegador: Browser): Promise<Lado['pagina']> {
   const contexto = await navegador.newContext(VENTANA)
   await contexto.addInitScript(PULSO)
   const pagina = await contexto.newPage()
   await pagina.goto('about:blank')
   await pagina.addScriptTag({ content: await guion('desnuda', 'ModuloDesnudo') })
-  await pagina.evaluate(([e, f]) => ModuloDesnudo.mostrar(e, f), [escena, fondo] as const)
   return pagina
+}
+
+/** Shows in the blank page what the game shows now: a guard near the camera costs as much as half the stage. */
+async function igualar(juego: Lado['pagina'], desnuda: Lado['pagina']): Promise<void> {
+  await juego.evaluate('pulso.seguir()')
+  const escena = await juego.evaluate(() => ModuloExportar.exportar())
+  await juego.evaluate('pulso.parar()')
+  const fondo = await juego.evaluate(() => {
+    const { background } = window.__qvr.escena
+    return background && 'getHex' in background ? background.getHex() : 0
+  })
+  await desnuda.evaluate(([e, f]) => ModuloDesnudo.mostrar(e, f), [escena, fondo] as const)
+  await desnuda.evaluate('pulso.seguir()')
+  await desnuda.waitForTimeout(NUEVA)
+  await desnuda.evaluate('pulso.parar()')
 }
 
 export async function medir(): Promise<Record<string, number | string>> {
@@ -64,7 +73,8 @@ export async function medir(): Promise<Record<string, number | string>> {
   const navegador = await abrirNavegador()
   try {
     const juego = await abrirJuego(navegador, servidor.url)
-    const desnuda = await abrirDesnuda(navegador, juego)
+    await juego.addScriptTag({ content: await guion('exportar', 'ModuloExportar') })
+    const desnuda = await abrirDesnuda(navegador)
     const sombras = (si: boolean) => () => juego.evaluate(`__qvr.sombras.uSombraOn.value = ${si ? 1 : 0}`)
     const turnos = await porTurnos(
       navegador,
@@ -75,6 +85,7 @@ export async function medir(): Promise<Record<string, number | string>> {
       ],
       RONDAS,
       TURNO,
+      () => igualar(juego, desnuda),
     )
     const [d, sin, con] = turnos.map(
       lado =>

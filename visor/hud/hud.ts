@@ -149,11 +149,13 @@ export class Hud {
   dibujarRadar(d: DatosRadar, modo: ModoRadar, nivel: number): void {
     const { ras, an } = this
     const T = ATLAS.idxRadar
-    ras.limpiar()
     if (modo === MODO_RADAR.normal) {
       radarNormal(d, ras, an.f % 8 >= 2)
       if (an.barrido > 0) this.barrer(an.barrido - FILO)
-    } else if (T) panelEstado(ras, T, an, modo, nivel)
+    } else {
+      ras.limpiar()
+      if (T) panelEstado(ras, T, an, modo, nivel)
+    }
     if (ras.volcar(this.xRadar)) this.radares++
   }
 

@@ -1,6 +1,7 @@
 // The map of the radar: walls, guards and devices with their view cones, and the player in the middle.
 import type { Tinte } from './atlas'
-import { MEZCLA, type Raster } from './raster'
+import { RADAR } from './disposicion'
+import { MEZCLA, Raster } from './raster'
 
 interface Punto {
   readonly x: number
@@ -157,12 +158,35 @@ function punto(R: Raster, q: PuntoRadar, yo: Punto, mina: boolean): void {
   R.pix(x, y, 255, 100, 0, MEZCLA.opaca)
 }
 
-/** Draws the map. `puntos` false: the blink's dark part, walls only. */
+/** Background and walls, which only change when the player has moved by a pixel. */
+const fondo = new Raster(RADAR.w, RADAR.h)
+let segsDe: DatosRadar['segs']
+/** For what the walls were drawn. */
+const puesto = new Float64Array(4).fill(Number.NaN)
+
+function sinCambio(segs: DatosRadar['segs'], y: number): boolean {
+  const x = m.giro ? m.px : m.ix
+  const z = m.giro ? m.pz : m.iz
+  if (segs === segsDe && x === puesto[0] && z === puesto[1] && m.giro === puesto[2] && y === puesto[3])
+    return true
+  segsDe = segs
+  puesto[0] = x
+  puesto[1] = z
+  puesto[2] = m.giro
+  puesto[3] = y
+  return false
+}
+
+/** Draws the map, all of it anew. `puntos` false: the blink's dark part, walls only. */
 export function radarNormal(d: DatosRadar, R: Raster, puntos: boolean): void {
   const yo = d.yo ?? ORIGEN
-  R.rect(0, 0, R.w, R.h, FONDO_NORMAL, MEZCLA.media)
   centrar(yo, d.giroRadar ?? 0)
-  if (d.segs) muros(R, d.segs, yo.y)
+  if (!sinCambio(d.segs, yo.y)) {
+    fondo.limpiar()
+    fondo.rect(0, 0, R.w, R.h, FONDO_NORMAL, MEZCLA.media)
+    if (d.segs) muros(fondo, d.segs, yo.y)
+  }
+  R.copiar(fondo)
   if (!puntos) return
   if (d.guardias) for (const q of d.guardias) punto(R, q, yo, false)
   if (d.minas) for (const q of d.minas) punto(R, q, yo, true)

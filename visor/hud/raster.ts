@@ -38,6 +38,12 @@ export class Raster {
     this.c.fill(0)
   }
 
+  /** Starts from another picture of the same size. */
+  copiar(de: Raster): void {
+    this.a.set(de.a)
+    this.c.set(de.c)
+  }
+
   pix(x: number, y: number, r: number, g: number, b: number, modo: number): void {
     if (x < 0 || y < 0 || x >= this.w || y >= this.h) return
     const { a, c } = this

@@ -41,7 +41,7 @@ export class Lienzo {
   readonly cv: HTMLCanvasElement
   private readonly x = pincel(1, 1)
   private clave = ''
-  private borde = ''
+  private borde: string | null = null
   /** Pictures drawn so far: who copies the canvas sees by it that there is a new one. */
   version = 0
 

@@ -97,7 +97,7 @@ export class EsferaHuesos extends Sphere {
     this.postura = postura
     this.lugar.copy(malla.bindMatrixInverse)
     const huesos = datosHuesos(malla)
-    const { bones, boneInverses } = malla.skeleton ?? {}
+    const { bones, boneInverses, boneMatrices } = malla.skeleton ?? {}
     if (!huesos?.length || !bones) return this.sinFin()
     min.setScalar(Number.POSITIVE_INFINITY)
     max.setScalar(Number.NEGATIVE_INFINITY)
@@ -105,7 +105,10 @@ export class EsferaHuesos extends Sphere {
       const { indice, reposo, margen } = huesos[i]
       const hueso = bones[indice]
       if (!hueso) return this.sinFin()
-      m.multiplyMatrices(malla.bindMatrixInverse, hueso.matrixWorld).multiply(boneInverses[indice])
+      // Followed skeletons have them worked out already.
+      if (postura && boneMatrices) m.fromArray(boneMatrices, indice * 16)
+      else m.multiplyMatrices(hueso.matrixWorld, boneInverses[indice])
+      m.premultiply(malla.bindMatrixInverse)
       margenes[i] = margen * m.getMaxScaleOnAxis()
       anclas[i].copy(reposo).applyMatrix4(m)
       min.min(anclas[i])

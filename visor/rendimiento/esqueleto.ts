@@ -2,6 +2,7 @@
 // to the graphics card only when they have moved since the last time, and then without the renderer's long way for
 // new textures.
 import { type DataTexture, Matrix4, type Skeleton, type WebGLRenderer } from 'three'
+import { paseActual } from './pases'
 
 interface EnTarjeta {
   __webglTexture: WebGLTexture
@@ -53,6 +54,8 @@ interface Postura {
   /** Counts the poses. */
   version: number
   enviada: number
+  /** Within one pass nothing moves. */
+  pase: number
 }
 const posturas = new WeakMap<Skeleton, Postura>()
 
@@ -60,12 +63,20 @@ const posturas = new WeakMap<Skeleton, Postura>()
 export function posturaDe(e: Skeleton): number {
   const p = posturas.get(e)
   if (!p || !e.boneMatrices) return 0
+  const pase = paseActual()
+  if (pase && pase === p.pase) return p.version
+  p.pase = pase
   if (mover(e, p.previos, e.boneMatrices)) p.version++
   return p.version
 }
 
 export function soloSiSeMueve(e: Skeleton, R: WebGLRenderer): void {
-  const p = { previos: new Float64Array(e.bones.length * 16).fill(Number.NaN), version: 1, enviada: 0 }
+  const p = {
+    previos: new Float64Array(e.bones.length * 16).fill(Number.NaN),
+    version: 1,
+    enviada: 0,
+    pase: 0,
+  }
   posturas.set(e, p)
   e.update = () => {
     const { boneTexture } = e

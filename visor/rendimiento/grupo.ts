@@ -1,31 +1,15 @@
 // One character on the stage: its parts, and the merged meshes that draw them together. In every pass each part
 // is looked at anew: what a merged mesh would draw exactly alike steps back, the rest draws itself.
-import {
-  Box3,
-  type BufferAttribute,
-  BufferGeometry,
-  DynamicDrawUsage,
-  Layers,
-  type Material,
-  Object3D,
-  type Skeleton,
-  SkinnedMesh,
-  type WebGLRenderer,
-} from 'three'
+import { Box3, Layers, type Material, Object3D, type Skeleton, SkinnedMesh, type WebGLRenderer } from 'three'
+import { Compartida, juntas } from './compartida'
 import { soloSiSeMueve } from './esqueleto'
-import type { Tramo } from './geometria'
+import { Indice } from './indice'
 import { MaterialesCuerpo, mismoMaterial } from './material_cuerpo'
-import { renderDe } from './pases'
+import { paraSombra, paraVista, renderDe } from './pases'
 import { type MiembroCuerpo, type Plantilla, type PlantillaCuerpo, usaSuTextura } from './plantilla'
 import { REND } from './rend'
+import { Reparto } from './reparto'
 import { neutra } from './textura'
-
-const NORMAL = 1
-const SOMBRA = 1 << 2
-
-/** Shadow maps see the casters' layer and not the ordinary one. */
-const paraSombra = (capas: Layers): boolean => (capas.mask & (SOMBRA | NORMAL)) === SOMBRA
-const paraVista = (capas: Layers): boolean => (capas.mask & NORMAL) !== 0
 
 /** Copies of characters, made by others, that get their own merged meshes before the next drawing. */
 export const clonadas: UnidaPersonaje[] = []
@@ -117,88 +101,17 @@ class CapasParte extends Layers {
   }
 }
 
-/** The index of a merged mesh, cut to the members that it draws in this pass. */
-class Indice {
-  readonly geo = new BufferGeometry()
-  readonly incluidas: Uint8Array
-  private readonly previas: Uint8Array
-  private readonly total: BufferAttribute
-  private readonly propio: BufferAttribute
-  cuenta: number
-
-  constructor(
-    plantilla: BufferGeometry,
-    private readonly tramos: readonly Tramo[],
-  ) {
-    const { geo } = this
-    for (const [nombre, a] of Object.entries(plantilla.attributes)) geo.setAttribute(nombre, a)
-    if (!plantilla.index) throw new Error('a template without an index')
-    this.total = plantilla.index
-    this.propio = this.total.clone().setUsage(DynamicDrawUsage)
-    geo.setIndex(this.propio)
-    geo.boundingSphere = plantilla.boundingSphere
-    this.cuenta = this.total.count
-    this.incluidas = new Uint8Array(tramos.length)
-    this.previas = new Uint8Array(tramos.length).fill(1)
-  }
-
-  /** Rebuilds the index when others are included than in the last pass. */
-  rehacer(): void {
-    const { incluidas, previas, tramos } = this
-    let igual = true
-    for (let i = 0; i < tramos.length && igual; i++) igual = incluidas[i] === previas[i]
-    if (igual) return
-    previas.set(incluidas)
-    let n = 0
-    for (let i = 0; i < tramos.length; i++) {
-      if (!incluidas[i]) continue
-      const { start, count } = tramos[i]
-      this.propio.array.set(this.total.array.subarray(start, start + count), n)
-      n += count
-    }
-    this.cuenta = n
-    this.propio.clearUpdateRanges()
-    this.propio.addUpdateRange(0, n)
-    this.propio.needsUpdate = n > 0
-    this.geo.setDrawRange(0, n)
-  }
-}
-
 /** In first person the player's own body lies round the camera and shows nothing; drawn, it costs as much as a crowd. */
 const dejaHuella = (m: Material | null): boolean =>
   m !== null && (m.colorWrite || m.depthWrite || m.stencilWrite)
-
-const juntas = (a: Object3D, b: Object3D): boolean =>
-  a.parent === b.parent &&
-  a.position.equals(b.position) &&
-  a.quaternion.equals(b.quaternion) &&
-  a.scale.equals(b.scale)
-
-/**
- * A character's parts lie in one place, so they share the matrices of the first one: it alone works them out. A part
- * that somebody moves has its own again.
- */
-function compartirLugar(primera: SkinnedMesh, parte: SkinnedMesh): void {
-  if (parte.bindMode !== primera.bindMode || !juntas(parte, primera)) return
-  parte.matrixWorld = primera.matrixWorld
-  parte.bindMatrixInverse = primera.bindMatrixInverse
-  const propia = parte.updateMatrixWorld
-  parte.updateMatrixWorld = force => {
-    if (juntas(parte, primera)) {
-      for (const h of parte.children) h.updateMatrixWorld(true)
-      return
-    }
-    parte.matrixWorld = parte.matrixWorld.clone()
-    parte.bindMatrixInverse = parte.bindMatrixInverse.clone()
-    parte.updateMatrixWorld = propia
-    parte.updateMatrixWorld(force)
-  }
-}
 
 class Cuerpo {
   readonly indice: Indice
   readonly malla: UnidaPersonaje
   private readonly materiales: MaterialesCuerpo
+  /** The first member that is drawn, and its material. */
+  private primero = 0
+  private como: Material | null = null
 
   constructor(
     private readonly grupo: Grupo,
@@ -226,7 +139,16 @@ class Cuerpo {
     return !material.transparent && usaSuTextura(material, m) && neutra(m.textura) ? material : null
   }
 
-  preparar(dibujadas: Uint8Array): void {
+  /** The member that stands for all looks as it did; what its material changed is copied. */
+  sigue(): boolean {
+    const { como } = this
+    if (!como || this.listo(this.plantilla.miembros[this.primero]) !== como) return false
+    this.malla.turno = this.materiales.para(como)
+    return true
+  }
+
+  /** True when others are included than in the last pass. */
+  preparar(dibujadas: Uint8Array): boolean {
     const { indice, malla, plantilla, grupo } = this
     indice.incluidas.fill(0)
     let como: Material | null = null
@@ -237,6 +159,7 @@ class Cuerpo {
       const material = this.listo(m)
       if (material && (!como || (parte.renderOrder === orden && mismoMaterial(como, material)))) {
         if (!como) {
+          this.primero = i
           como = material
           orden = parte.renderOrder
         }
@@ -245,22 +168,48 @@ class Cuerpo {
         // The later of two faces in one plane is seen: nobody may be drawn before his turn.
       } else if (como && parte.visible && parte.layers.isEnabled(0)) break
     }
-    indice.rehacer()
-    if (!como) return
-    malla.turno = this.materiales.para(como)
-    malla.renderOrder = orden
+    this.como = como
+    if (como) {
+      malla.turno = this.materiales.para(como)
+      malla.renderOrder = orden
+    }
+    return indice.rehacer()
   }
+}
+
+/** In a crowd, each character has all of his parts looked at once in so many passes. */
+const TURNOS = 4
+/** Characters that the last pass drew, and those of the running one. */
+const vistos = { pase: 0, antes: 0, ahora: 0 }
+
+/** Passes from one look at all parts to the next. */
+function cadaCuanto(pase: number): number {
+  if (vistos.pase !== pase) {
+    vistos.pase = pase
+    vistos.antes = vistos.ahora
+    vistos.ahora = 0
+  }
+  vistos.ahora++
+  return Math.min(TURNOS, Math.max(1, vistos.antes))
 }
 
 export class Grupo {
   readonly esqueleto: Skeleton
   readonly sombra: UnidaPersonaje
   readonly cuerpos: readonly Cuerpo[]
+  readonly unidas: readonly UnidaPersonaje[]
+  /** Those that lie where the first part lies. */
+  readonly compartidas: Compartida[] = []
+  private readonly reparto: Reparto
   private readonly indiceSombra: Indice
   /** Parts that merged bodies draw in this pass. */
   private readonly enCuerpo: Uint8Array
   private paseSombra = 0
   private paseCuerpo = 0
+  /** Passes since all parts were looked at. */
+  private sinMirar = 0
+  /** Changes when other parts are drawn by others. */
+  private version = 1
 
   constructor(
     readonly plantilla: Plantilla,
@@ -276,28 +225,63 @@ export class Grupo {
     this.sombra.vincular(this, 'sombra', () => this.indiceSombra.cuenta > 0)
     plantilla.propias.push(this.indiceSombra.geo, this.esqueleto)
     this.cuerpos = plantilla.cuerpos.map(p => new Cuerpo(this, p))
-    padre.add(this.sombra, ...this.cuerpos.map(c => c.malla))
+    this.unidas = [this.sombra, ...this.cuerpos.map(c => c.malla)]
+    padre.add(...this.unidas)
     partes.forEach((p, i) => {
       p.layers = new CapasParte(this, i, p.layers.mask)
     })
-    for (const p of [...partes.slice(1), this.sombra, ...this.cuerpos.map(c => c.malla)])
-      compartirLugar(partes[0], p)
+    const [primera, ...resto] = partes
+    for (const p of [...resto, ...this.unidas])
+      if (p.bindMode === primera.bindMode && juntas(p, primera))
+        this.compartidas.push(new Compartida(p, primera))
+    this.reparto = new Reparto(this)
   }
 
-  /** Works out, once in each pass, who is drawn by whom. */
-  preparar(pase: number, capas: Layers): void {
+  /**
+   * Works out, once in each pass, who is drawn by whom; the answer changes with it. In a crowd all parts are looked at
+   * in turns only. What changes the whole character also changes the part that stands for a body, and counts at once.
+   */
+  preparar(pase: number, capas: Layers): number {
     if (paraSombra(capas)) {
-      if (this.paseSombra === pase) return
-      this.paseSombra = pase
-      this.prepararSombra()
+      if (this.paseSombra !== pase) {
+        this.paseSombra = pase
+        this.separar()
+        if (this.prepararSombra()) this.version++
+      }
     } else if (this.paseCuerpo !== pase) {
       this.paseCuerpo = pase
-      this.enCuerpo.fill(0)
-      for (const c of this.cuerpos) c.preparar(this.enCuerpo)
+      const cada = cadaCuanto(pase)
+      if (++this.sinMirar < cada && this.cuerpos.every(c => c.sigue())) return this.version
+      this.sinMirar = 0
+      this.mirar()
     }
+    return this.version
   }
 
-  private prepararSombra(): void {
+  private mirar(): void {
+    this.separar()
+    this.enCuerpo.fill(0)
+    let cambio = false
+    for (const c of this.cuerpos) cambio = c.preparar(this.enCuerpo) || cambio
+    if (cambio) this.version++
+  }
+
+  /** Parts that merged meshes draw in such a pass. */
+  incluidas(capas: Layers): Uint8Array {
+    return paraSombra(capas) ? this.indiceSombra.incluidas : this.enCuerpo
+  }
+
+  private separar(): void {
+    const { compartidas } = this
+    for (let i = compartidas.length - 1; i >= 0; i--)
+      if (compartidas[i].separar()) {
+        compartidas.splice(i, 1)
+        this.reparto.revisar()
+      }
+  }
+
+  /** True when others are included than in the last pass. */
+  private prepararSombra(): boolean {
     const { indiceSombra: indice, partes, sombra } = this
     let como: Material | null = null
     for (let i = 0; i < partes.length; i++) {
@@ -306,15 +290,15 @@ export class Grupo {
       indice.incluidas[i] = si ? 1 : 0
       if (si && !como && !Array.isArray(material)) como = material
     }
-    indice.rehacer()
     if (como) sombra.turno = como
+    return indice.rehacer()
   }
 
   /** A merged mesh draws this part in this pass. */
   dibuja(parte: number, pase: number, capas: Layers): boolean {
     if (!paraSombra(capas) && !paraVista(capas)) return false
     this.preparar(pase, capas)
-    return (paraSombra(capas) ? this.indiceSombra.incluidas : this.enCuerpo)[parte] === 1
+    return this.incluidas(capas)[parte] === 1
   }
 
   /** Why a merged mesh can't draw this part; null when it can. */
@@ -329,7 +313,11 @@ export class Grupo {
     if (parte.onBeforeRender !== Object3D.prototype.onBeforeRender) return 'onBeforeRender'
     if (parte.matrixWorld !== unida.matrixWorld && !parte.matrixWorld.equals(unida.matrixWorld))
       return 'matrixWorld'
-    if (parte.bindMode !== unida.bindMode || !parte.bindMatrix.equals(unida.bindMatrix)) return 'bindMatrix'
+    if (
+      parte.bindMode !== unida.bindMode ||
+      (parte.bindMatrix !== unida.bindMatrix && !parte.bindMatrix.equals(unida.bindMatrix))
+    )
+      return 'bindMatrix'
     return null
   }
 

@@ -108,7 +108,8 @@ function adicionales(m: Material): string[] {
 
 /** What the console's materials add. */
 const mismaBasica = (a: MeshBasicMaterial, b: MeshBasicMaterial): boolean =>
-  a.color.equals(b.color) &&
+  // All materials of a character in the stage's light have one colour.
+  (a.color === b.color || a.color.equals(b.color)) &&
   a.fog === b.fog &&
   a.wireframe === b.wireframe &&
   a.wireframeLinewidth === b.wireframeLinewidth &&

@@ -1,10 +1,22 @@
 // Every drawing of the renderer is a pass with a number of its own. Objects that decide for each pass whether
 // they are drawn find it by the layers that they are tested against.
-import type { ArrayCamera, Camera, Layers, WebGLRenderer } from 'three'
+import {
+  type ArrayCamera,
+  type Camera,
+  Frustum,
+  FrustumArray,
+  type Layers,
+  Matrix4,
+  type Object3D,
+  type Sphere,
+  type WebGLRenderer,
+} from 'three'
 
 interface Pase {
   camara: Camera | ArrayCamera
   id: number
+  /** Who shows only some of his children for now, each followed by all of them. */
+  recortados: (Object3D | Object3D[])[]
 }
 
 /** Passes may nest: a reflection is drawn within the picture. Records are reused. */
@@ -25,16 +37,55 @@ export function engancharDibujo(R: WebGLRenderer, antes: () => void): void {
     antes()
     if (hondo > HONDO_MAX) hondo = 0
     const nivel = hondo++
-    const pase = (pila[nivel] ??= { camara, id: 0 })
+    const pase = (pila[nivel] ??= { camara, id: 0, recortados: [] })
     pase.camara = R.xr.enabled && R.xr.isPresenting ? R.xr.getCamera() : camara
     pase.id = ++ultimo
     try {
       dibujar(escena, camara)
     } finally {
       hondo = nivel
+      devolver(pase.recortados)
     }
   }
 }
+
+function devolver(recortados: Pase['recortados']): void {
+  while (recortados.length) {
+    const todos = recortados.pop()
+    const o = recortados.pop()
+    if (Array.isArray(todos) && o && !Array.isArray(o)) o.children = todos
+  }
+}
+
+/** For the rest of this pass the renderer finds only these children. */
+export function mostrarSolo(o: Object3D, hijos: Object3D[]): void {
+  if (o.children === hijos) return
+  pila[hondo - 1]?.recortados.push(o, o.children)
+  o.children = hijos
+}
+
+const una = new Frustum()
+const varias = new FrustumArray()
+const proyeccion = new Matrix4()
+let vista: Frustum | FrustumArray = una
+let vistaDe = 0
+
+/** The running pass's camera may see something of this sphere in the world. */
+export function alcanzaAVer(esfera: Sphere): boolean {
+  const { camara, id } = pila[hondo - 1]
+  if (vistaDe !== id) {
+    vistaDe = id
+    if ('cameras' in camara) vista = varias.setFromArrayCamera(camara)
+    else {
+      proyeccion.multiplyMatrices(camara.projectionMatrix, camara.matrixWorldInverse)
+      vista = una.setFromProjectionMatrix(proyeccion, camara.coordinateSystem, camara.reversedDepth)
+    }
+  }
+  return vista.intersectsSphere(esfera)
+}
+
+/** The running pass, whoever's it is; 0 outside. */
+export const paseActual = (): number => (hondo ? pila[hondo - 1].id : 0)
 
 /** The running pass when these are the layers of its camera or of one of its eyes; else 0. */
 export function renderDe(capas: Layers): number {
@@ -44,3 +95,10 @@ export function renderDe(capas: Layers): number {
   if ('cameras' in camara) for (const ojo of camara.cameras) if (ojo.layers === capas) return id
   return 0
 }
+
+const NORMAL = 1
+const SOMBRA = 1 << 2
+
+/** Shadow maps see the casters' layer and not the ordinary one. */
+export const paraSombra = (capas: Layers): boolean => (capas.mask & (SOMBRA | NORMAL)) === SOMBRA
+export const paraVista = (capas: Layers): boolean => (capas.mask & NORMAL) !== 0

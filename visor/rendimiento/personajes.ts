@@ -65,7 +65,9 @@ function recortar(o: Object3D): void {
     if (!unida) CUENTA.personajesSinRecorte++
     return
   }
-  o.boundingSphere = new EsferaHuesos(o)
+  // A character's merged meshes share one.
+  const suya = unida ? o.grupo?.sombra.boundingSphere : null
+  o.boundingSphere = suya instanceof EsferaHuesos ? suya : new EsferaHuesos(o)
   o.frustumCulled = true
   if (!unida) CUENTA.personajesRecortables++
 }

@@ -39,7 +39,7 @@ interface Tono {
   claro: Color
   oscuro: Color
 }
-const colorStealth = new WeakMap<Material, Tono>()
+const colorStealth = new WeakMap<Color, Tono>()
 
 /** Shows a material with this opacity; 1 gives it back as it was. */
 function velar(m: Material, alfa: number, corte: boolean, oculto: boolean): void {
@@ -116,18 +116,18 @@ export function alfaCuerpo(d: number | null): void {
 /** Light may have given the material a fresh colour since the last frame: that one is darkened anew. */
 function oscurecer(m: Material): void {
   if (!('color' in m && m.color instanceof Color)) return
-  let t = colorStealth.get(m)
-  if (!t) colorStealth.set(m, (t = { claro: new Color(), oscuro: new Color(-1, -1, -1) }))
+  let t = colorStealth.get(m.color)
+  if (!t) colorStealth.set(m.color, (t = { claro: new Color(), oscuro: new Color(-1, -1, -1) }))
   if (m.color.equals(t.oscuro)) return
   t.claro.copy(m.color)
   t.oscuro.copy(m.color.multiplyScalar(STEALTH_OSCURO))
 }
 
 function aclarar(m: Material): void {
-  const t = colorStealth.get(m)
-  if (!t) return
-  if ('color' in m && m.color instanceof Color && m.color.equals(t.oscuro)) m.color.copy(t.claro)
-  colorStealth.delete(m)
+  if (!('color' in m && m.color instanceof Color)) return
+  const t = colorStealth.get(m.color)
+  if (t && m.color.equals(t.oscuro)) m.color.copy(t.claro)
+  colorStealth.delete(m.color)
 }
 
 /** Once in every frame: `puesto` while the stealth item is worn. */

@@ -268,8 +268,10 @@ const canal = (amb: number, suma: number): number => Math.min(1.25, (((256 - amb
 interface Teñido {
   o: Object3D
   mats: MeshBasicMaterial[]
-  /** The colour of this place in this light. */
+  /** All of its materials have this one. Others may darken it for a frame. */
   color: Color
+  /** The colour of this place in this light. */
+  claro: Color
   lugar: Vector3
   luz: LuzNivel | null
 }
@@ -279,6 +281,7 @@ const teñidos: Teñido[] = []
 export function teñir(o: Object3D): void {
   if (teñidos.some(t => t.o === o)) return
   const mats: Teñido['mats'] = []
+  const suyo = new Color(1, 1, 1)
   const copias = new Map<Gemelos, Gemelos>()
   o.traverse(m => {
     if (!esMalla(m) || Array.isArray(m.material)) return
@@ -291,12 +294,13 @@ export function teñir(o: Object3D): void {
       gemelos.set(copia.consola, copia)
       gemelos.set(copia.moderna, copia)
       copias.set(par, copia)
+      copia.consola.color = suyo
       mats.push(copia.consola)
     }
     m.material = E.luzOriginal ? copia.consola : copia.moderna
     if (!E.luzOriginal) luzModerna.malla?.(m)
   })
-  teñidos.push({ o, mats, color: new Color(1, 1, 1), lugar: new Vector3(), luz: null })
+  teñidos.push({ o, mats, color: suyo, claro: new Color(1, 1, 1), lugar: new Vector3(), luz: null })
 }
 
 /** Of these models, or of all. */
@@ -322,8 +326,8 @@ export function actualizarTintes(): void {
     if (t.luz !== E.luzNivel || !t.lugar.equals(punto)) {
       t.luz = E.luzNivel
       t.lugar.copy(punto)
-      t.color.copy(luzEn(punto))
+      t.claro.copy(luzEn(punto))
     }
-    for (const m of t.mats) m.color.copy(t.color)
+    t.color.copy(t.claro)
   }
 }

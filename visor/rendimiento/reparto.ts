@@ -1,0 +1,134 @@
+// What the renderer finds under a character's node: in each pass only the children that it will draw, and nothing of
+// a character that it can't see. Everybody else finds all of them at any time.
+import { AttachedBindMode, Bone, Layers, type Object3D, Sphere } from 'three'
+import { EsferaHuesos } from './esfera_huesos'
+import type { Grupo } from './grupo'
+import { alcanzaAVer, mostrarSolo, paraSombra, paraVista, renderDe } from './pases'
+import { REND } from './rend'
+
+const esfera = new Sphere()
+
+const soloHuesos = (o: Object3D): boolean => o instanceof Bone && o.children.every(soloHuesos)
+
+class CapasPadre extends Layers {
+  constructor(
+    private readonly reparto: Reparto,
+    mask: number,
+  ) {
+    super()
+    this.mask = mask
+  }
+
+  /** The renderer asks a node before it goes through its children. */
+  override test(capas: Layers): boolean {
+    const pase = REND.unirPersonajes ? renderDe(capas) : 0
+    if (pase && (paraSombra(capas) || paraVista(capas))) this.reparto.recortar(pase, capas)
+    return super.test(capas)
+  }
+}
+
+/** Children for one kind of pass, and the state of the merged meshes that they belong to. */
+interface Lista {
+  hijos: Object3D[]
+  version: number
+}
+/** Parts out of view are looked at once in 2 ** 3 passes. */
+const TANTEO = 3
+
+const lista = (): Lista => ({ hijos: [], version: 0 })
+
+export class Reparto {
+  private readonly todos: readonly Object3D[]
+  /** Other children than parts that may show something, such as bones with a weapon on them. */
+  private readonly otros: Object3D[] = []
+  /** Children with matrices of their own. */
+  private readonly conLugar: Object3D[] = []
+  private readonly vista = lista()
+  private readonly sombra = lista()
+  private readonly lejano = lista()
+  /** Somebody came or went since the lists were made. */
+  private cambio = true
+
+  constructor(private readonly grupo: Grupo) {
+    const { padre, partes, esqueleto } = grupo
+    this.todos = padre.children
+    for (const o of [padre, ...partes, ...esqueleto.bones]) {
+      o.addEventListener('childadded', this.revisar)
+      o.addEventListener('childremoved', this.revisar)
+    }
+    padre.layers = new CapasPadre(this, padre.layers.mask)
+    const mover = padre.updateMatrixWorld
+    padre.updateMatrixWorld = force => {
+      if (this.cambio) this.repartir()
+      const antes = padre.children
+      padre.children = this.conLugar
+      mover.call(padre, force)
+      padre.children = antes
+    }
+  }
+
+  readonly revisar = (): void => {
+    this.cambio = true
+  }
+
+  private repartir(): void {
+    const { todos, otros, conLugar, grupo } = this
+    this.cambio = false
+    this.vista.version = this.sombra.version = this.lejano.version = 0
+    const propios = new Set<Object3D>([...grupo.partes, ...grupo.unidas])
+    const deOtra = new Set<Object3D>(grupo.compartidas.map(c => c.malla))
+    otros.length = conLugar.length = 0
+    for (const h of todos) {
+      if (!propios.has(h) && !soloHuesos(h)) otros.push(h)
+      if (!deOtra.has(h) || h.children.length) conLugar.push(h)
+    }
+  }
+
+  recortar(pase: number, capas: Layers): void {
+    const { grupo } = this
+    const lejos = this.lejos()
+    const cual = lejos ? this.lejano : paraSombra(capas) ? this.sombra : this.vista
+    const version = lejos ? 1 + (pase >> TANTEO) : grupo.preparar(pase, capas)
+    // Looking at the parts may have parted one of them from the others.
+    if (this.cambio) this.repartir()
+    if (cual.version !== version) {
+      cual.version = version
+      this.listar(cual.hijos, lejos ? null : grupo.incluidas(capas))
+    }
+    mostrarSolo(grupo.padre, cual.hijos)
+  }
+
+  /** `unidas`: parts that merged meshes draw; null when the camera sees nothing of him. */
+  private listar(hijos: Object3D[], unidas: Uint8Array | null): void {
+    const { padre, partes, unidas: mallas } = this.grupo
+    let n = 0
+    for (const o of this.otros) hijos[n++] = o
+    for (let i = 0; i < partes.length; i++) {
+      const parte = partes[i]
+      const sobra = unidas ? unidas[i] : this.enEsfera(i)
+      if (parte.parent === padre && (!sobra || parte.children.length)) hijos[n++] = parte
+    }
+    if (unidas) for (const m of mallas) hijos[n++] = m
+    hijos.length = n
+  }
+
+  /** The camera of this pass can't see him. Once asked, the renderer needn't ask for each of his meshes. */
+  private lejos(): boolean {
+    const { sombra, esqueleto, unidas } = this.grupo
+    const { boundingSphere, matrixWorld, bindMode } = sombra
+    if (!(boundingSphere instanceof EsferaHuesos) || bindMode !== AttachedBindMode) return false
+    // One bone in the picture will do: the sphere has to look at them all.
+    esfera.center.setFromMatrixPosition(esqueleto.bones[0].matrixWorld)
+    esfera.radius = 0
+    if (!alcanzaAVer(esfera) && !alcanzaAVer(esfera.copy(boundingSphere).applyMatrix4(matrixWorld)))
+      return true
+    for (const m of unidas) m.frustumCulled = false
+    return false
+  }
+
+  /** The sphere round the character holds this part, too: it hangs on the same bones, wherever it lies. */
+  private enEsfera(i: number): boolean {
+    const { partes, plantilla, esqueleto } = this.grupo
+    return partes[i].geometry === plantilla.partes[i].geometry && partes[i].skeleton === esqueleto
+  }
+}
