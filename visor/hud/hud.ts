@@ -65,8 +65,6 @@ export class Hud {
   readonly ctx: CanvasRenderingContext2D | null
   /** The radar's picture of this frame. */
   readonly radar: HTMLCanvasElement
-  /** Wrist display of the headset. */
-  readonly muñeca: HTMLCanvasElement
   /** Headset strip; `versionFranja` counts its redraws. */
   readonly franja: HTMLCanvasElement
   versionFranja = 0
@@ -80,6 +78,7 @@ export class Hud {
   private rasBarrido: Raster | null = null
   private readonly xRadar: CanvasRenderingContext2D
   private readonly xMuñeca: CanvasRenderingContext2D
+  private conMuñeca = false
   private readonly xFranja: CanvasRenderingContext2D
   private readonly ticks = new Ticks(4)
   private readonly tic: Tic = {
@@ -105,8 +104,14 @@ export class Hud {
     this.cv = cv
     this.ctx = cv?.getContext('2d') ?? null
     ;[this.radar, this.xRadar] = lienzoDe(RADAR.w, RADAR.h)
-    ;[this.muñeca, this.xMuñeca] = lienzoDe(144, 80)
+    this.xMuñeca = lienzoDe(144, 80)[1]
     ;[this.franja, this.xFranja] = lienzoDe(224, 30)
+  }
+
+  /** Wrist display of the headset, kept up to date once somebody has asked for it. */
+  get muñeca(): HTMLCanvasElement {
+    this.conMuñeca = true
+    return this.xMuñeca.canvas
   }
 
   async cargar(): Promise<void> {
@@ -141,7 +146,7 @@ export class Hud {
     if (hayRadar) this.dibujarRadar(d, tic.modo, nivelDe(d))
     if (d.sinPantalla) this.claveDibujada = ''
     else this.dibujarPagina(this.ctx, D, d.arma ?? null, hayRadar)
-    this.dibujarMuñeca(hayRadar)
+    if (this.conMuñeca) this.dibujarMuñeca(hayRadar)
     this.dibujarFranja(d.arma ?? null)
     this.vidaMostrada = tic.max ? an.mostrada / tic.max : 1
   }
