@@ -269,6 +269,12 @@ export async function ponerPieza(
   if (!o || !sigue()) return
   o.userData.mapa = mapa
   o.userData.pieza = pieza
+  // Nothing moves within it: no frame need work out where its parts are.
+  for (const h of o.children)
+    h.traverse(m => {
+      m.updateMatrix()
+      m.matrixAutoUpdate = false
+    })
   mundo.add(o)
 }
 

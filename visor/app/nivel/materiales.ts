@@ -22,7 +22,7 @@ import type { Luz, LuzNivel } from '../../comun/tipos_nivel'
 import { MM } from '../../comun/unidades'
 import { decir } from '../../idioma'
 import { aviso } from '../avisos'
-import { scene } from '../escena_base'
+import { mundo, scene } from '../escena_base'
 import { E } from '../estado'
 
 /** Layer of the shadow casters; characters are on it besides layer 0. */
@@ -322,7 +322,8 @@ export function actualizarTintes(): void {
   for (const t of teñidos) {
     // Whom the script took away.
     if (!t.o.parent) continue
-    t.o.getWorldPosition(punto)
+    if (t.o.parent === mundo) punto.copy(t.o.position)
+    else t.o.getWorldPosition(punto)
     if (t.luz !== E.luzNivel || !t.lugar.equals(punto)) {
       t.luz = E.luzNivel
       t.lugar.copy(punto)
