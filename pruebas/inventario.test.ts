@@ -39,8 +39,12 @@ const pasos = (pagina: Page) =>
 test('keys: time stands still while he chooses, and letting go takes what stands in the corner', async () => {
   const { pagina, errores, cerrar } = await entrar()
   expect(await pasos(pagina)).toBeGreaterThan(0)
+  // Empty, it would cost as much as full.
+  const lienzo = pagina.locator('#invcv')
+  expect(await lienzo.isVisible()).toBe(false)
   await pagina.keyboard.down('KeyZ')
   await hasta(pagina, abierto)
+  expect(await lienzo.isVisible()).toBe(true)
   expect(await pasos(pagina)).toBe(0)
   const lugar = await pagina.evaluate('({ ...__qvr.rig.position })')
   await pagina.keyboard.press('KeyA', { delay: 100 })

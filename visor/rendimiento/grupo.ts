@@ -4,7 +4,7 @@ import { Box3, Layers, type Material, Object3D, type Skeleton, SkinnedMesh, type
 import { Compartida, juntas } from './compartida'
 import { soloSiSeMueve } from './esqueleto'
 import { Indice } from './indice'
-import { MaterialesCuerpo, mismoMaterial } from './material_cuerpo'
+import { igualHoy, MaterialesCuerpo, mismoMaterial } from './material_cuerpo'
 import { paraSombra, paraVista, renderDe } from './pases'
 import { type MiembroCuerpo, type Plantilla, type PlantillaCuerpo, usaSuTextura } from './plantilla'
 import { REND } from './rend'
@@ -112,6 +112,7 @@ class Cuerpo {
   /** The first member that is drawn, and its material. */
   private primero = 0
   private como: Material | null = null
+  private version = -1
 
   constructor(
     private readonly grupo: Grupo,
@@ -141,10 +142,15 @@ class Cuerpo {
 
   /** The member that stands for all looks as it did; what its material changed is copied. */
   sigue(): boolean {
-    const { como } = this
+    const { como, malla } = this
     if (!como || this.listo(this.plantilla.miembros[this.primero]) !== como) return false
-    this.malla.turno = this.materiales.para(como)
+    if (como.version !== this.version || !malla.turno || !igualHoy(como, malla.turno)) this.vestir(como)
     return true
+  }
+
+  private vestir(como: Material): void {
+    this.version = como.version
+    this.malla.turno = this.materiales.para(como)
   }
 
   /** True when others are included than in the last pass. */
@@ -170,7 +176,7 @@ class Cuerpo {
     }
     this.como = como
     if (como) {
-      malla.turno = this.materiales.para(como)
+      this.vestir(como)
       malla.renderOrder = orden
     }
     return indice.rehacer()
@@ -179,19 +185,22 @@ class Cuerpo {
 
 /** In a crowd, each character has all of his parts looked at once in so many passes. */
 const TURNOS = 4
-/** Characters that the last pass drew, and those of the running one. */
-const vistos = { pase: 0, antes: 0, ahora: 0 }
+/** Characters that the last picture showed, and those of the running one. */
+const vistos = { pase: 0, cuadros: 0, antes: 0, ahora: 0 }
+let hechos = 0
 
-/** Passes from one look at all parts to the next. */
-function cadaCuanto(pase: number): number {
+function contar(pase: number): void {
   if (vistos.pase !== pase) {
     vistos.pase = pase
+    vistos.cuadros++
     vistos.antes = vistos.ahora
     vistos.ahora = 0
   }
   vistos.ahora++
-  return Math.min(TURNOS, Math.max(1, vistos.antes))
 }
+
+const leToca = (puesto: number): boolean =>
+  (vistos.cuadros + puesto) % Math.min(TURNOS, Math.max(1, vistos.antes)) === 0
 
 export class Grupo {
   readonly esqueleto: Skeleton
@@ -206,8 +215,9 @@ export class Grupo {
   private readonly enCuerpo: Uint8Array
   private paseSombra = 0
   private paseCuerpo = 0
-  /** Passes since all parts were looked at. */
-  private sinMirar = 0
+  private readonly puesto = hechos++
+  /** His shadow has been worked out before. */
+  private conSombra = false
   /** Changes when other parts are drawn by others. */
   private version = 1
 
@@ -245,14 +255,15 @@ export class Grupo {
     if (paraSombra(capas)) {
       if (this.paseSombra !== pase) {
         this.paseSombra = pase
+        if (this.conSombra && !leToca(this.puesto)) return this.version
+        this.conSombra = true
         this.separar()
         if (this.prepararSombra()) this.version++
       }
     } else if (this.paseCuerpo !== pase) {
       this.paseCuerpo = pase
-      const cada = cadaCuanto(pase)
-      if (++this.sinMirar < cada && this.cuerpos.every(c => c.sigue())) return this.version
-      this.sinMirar = 0
+      contar(pase)
+      if (!leToca(this.puesto) && this.cuerpos.every(c => c.sigue())) return this.version
       this.mirar()
     }
     return this.version

@@ -135,6 +135,14 @@ function mismoAspecto(a: Material, b: Material): boolean {
   return true
 }
 
+/** What the game changes on a whole character from one frame to the next. Other changes come with a new version. */
+export const igualHoy = (a: Material, b: Material): boolean =>
+  a.opacity === b.opacity &&
+  a.transparent === b.transparent &&
+  a.colorWrite === b.colorWrite &&
+  a.depthWrite === b.depthWrite &&
+  (!('color' in a && 'color' in b && comparable(a.color)) || a.color.equals(b.color))
+
 /** Both draw alike, whatever picture they show. */
 export const mismoMaterial = (a: Material, b: Material): boolean =>
   a === b ||

@@ -20,7 +20,7 @@ import { clone } from 'three/addons/utils/SkeletonUtils.js'
 import { beforeEach, expect, test } from 'vitest'
 import { cullingPersonajes, prepararPersonajes, REND } from '.'
 
-/** Draws nothing, but asks every mesh as the renderer does. */
+/** Draws nothing, but asks everybody as the renderer does. */
 let dibujadas: string[] = []
 const renderer = {
   xr: { enabled: false, isPresenting: false },
@@ -28,7 +28,7 @@ const renderer = {
     escena.updateMatrixWorld()
     dibujadas = []
     escena.traverseVisible(o => {
-      if (o instanceof Mesh && o.layers.test(camara.layers)) dibujadas.push(o.name)
+      if (o.layers.test(camara.layers) && o instanceof Mesh) dibujadas.push(o.name)
     })
   },
 } as unknown as WebGLRenderer
@@ -137,4 +137,32 @@ test('a character whose parts can’t be joined is drawn part by part', async ()
   cullingPersonajes(copia, raiz)
   escena = new Scene().add(copia)
   expect(ver(vista)).toEqual(['a', 'b', 'c', 'd'])
+})
+
+test('out of view nothing of a character is drawn but what hangs on his bones', () => {
+  copia.position.z = 5
+  const lampara = new Mesh()
+  lampara.name = 'lampara'
+  expect(ver(vista)).toEqual([])
+  copia.children[0].add(lampara)
+  expect(ver(vista)).toEqual(['lampara'])
+  copia.position.z = -5
+  expect(ver(vista)).toEqual(['lampara', 'cuerpo_unido'])
+  expect(copia.children).toHaveLength(7)
+})
+
+test('in a crowd a change of one part shows within four pictures, one of the whole character at once', () => {
+  const original = copia
+  const otros = Array.from({ length: 5 }, () => clone(original))
+  escena = new Scene().add(...otros)
+  ver(vista)
+  ver(vista)
+  copia = otros[2]
+  parte('c').material = parte('c').material.clone()
+  parte('c').material.color.set('red')
+  const vistos = Array.from({ length: 4 }, () => ver(vista).includes('c'))
+  expect(vistos.at(-1)).toBe(true)
+
+  for (const n of ['a', 'b', 'c', 'd']) parte(n).visible = false
+  expect(ver(vista)).toHaveLength(4)
 })
