@@ -1,5 +1,5 @@
-// One character on the stage: its parts, and the merged meshes that draw them together. In every pass each part
-// is looked at anew: what a merged mesh would draw exactly alike steps back, the rest draws itself.
+// One character on the stage: its parts, and the merged meshes that draw them together. The parts are looked at again
+// and again: what a merged mesh would draw exactly alike steps back, the rest draws itself.
 import { Box3, Layers, type Material, Object3D, type Skeleton, SkinnedMesh, type WebGLRenderer } from 'three'
 import { Compartida, juntas } from './compartida'
 import { soloSiSeMueve } from './esqueleto'
