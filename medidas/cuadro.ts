@@ -1,7 +1,7 @@
 // The whole frame against a bare one: the salt works with 12 moving characters, as the game draws it and as a blank
 // page draws the same scene from a file. Both pages take turns on the same machine.
 import type { Browser } from 'playwright-core'
-import { abrirCongelada } from '../pruebas/congelada'
+import { type Abierta, abrirCongelada } from '../pruebas/congelada'
 import { abrirNavegador } from '../pruebas/navegador'
 import { CONSTRUIDO, PAQUETE } from '../taller/rutas.mjs'
 import { servir } from '../taller/servidor.mjs'
@@ -22,13 +22,14 @@ const VENTANA = { viewport: { width: 1280, height: 720 }, serviceWorkers: 'block
 const guion = (archivo: string, nombre: string) =>
   comoScript(new URL(`./pagina/${archivo}.ts`, import.meta.url).pathname, nombre)
 
-async function abrirJuego(navegador: Browser, sitio: string): Promise<Lado['pagina']> {
-  const { pagina } = await abrirCongelada(navegador, `${sitio}visor/?esc=salina`, {
+async function abrirJuego(navegador: Browser, sitio: string): Promise<Abierta> {
+  const abierta = await abrirCongelada(navegador, `${sitio}visor/?esc=salina`, {
     gente: 12,
     congelar: false,
     opciones: VENTANA,
     antes: PULSO,
   })
+  const { pagina } = abierta
   // Whoever stands here for minutes is found, and a dead man's view shows another picture.
   await pagina.evaluate('__qvr.juego.sigilo = () => true')
   // Long enough for the last picture of the loading screen and the stage's name.
@@ -39,7 +40,7 @@ async function abrirJuego(navegador: Browser, sitio: string): Promise<Lado['pagi
     R.setPixelRatio(1)
     R.setPixelRatio = () => {}
   })
-  return pagina
+  return abierta
 }
 
 async function abrirDesnuda(navegador: Browser): Promise<Lado['pagina']> {
@@ -72,7 +73,7 @@ export async function medir(): Promise<Record<string, number | string>> {
   const servidor = await servir({ sitio: CONSTRUIDO, paquete: PAQUETE })
   const navegador = await abrirNavegador()
   try {
-    const juego = await abrirJuego(navegador, servidor.url)
+    const { pagina: juego, errores } = await abrirJuego(navegador, servidor.url)
     await juego.addScriptTag({ content: await guion('exportar', 'ModuloExportar') })
     const desnuda = await abrirDesnuda(navegador)
     const sombras = (si: boolean) => () => juego.evaluate(`__qvr.sombras.uSombraOn.value = ${si ? 1 : 0}`)
@@ -87,6 +88,8 @@ export async function medir(): Promise<Record<string, number | string>> {
       TURNO,
       () => igualar(juego, desnuda),
     )
+    // A game that fails in every frame is the fastest of all.
+    if (errores.length) throw new Error(errores[0])
     const [d, sin, con] = turnos.map(
       lado =>
         (k: keyof Turno): number =>

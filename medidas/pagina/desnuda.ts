@@ -4,11 +4,9 @@ import {
   Color,
   Mesh,
   PerspectiveCamera,
-  Raycaster,
   Scene,
   SkinnedMesh,
   Timer,
-  Vector2,
   WebGLRenderer,
 } from 'three'
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
@@ -50,7 +48,6 @@ export async function mostrar(base64: string, fondo: number): Promise<void> {
     for (const c of cosas) c.dispose()
   }
   const r = (R ??= empezar())
-  Object.assign(window, { R: r, E2: escena, C2: camara, THREE2: { Raycaster, Vector2 } })
   r.setAnimationLoop(t => {
     reloj.update(t)
     mezclador.update(reloj.getDelta())

@@ -202,6 +202,8 @@ function contar(pase: number): void {
 const leToca = (puesto: number): boolean =>
   (vistos.cuadros + puesto) % Math.min(TURNOS, Math.max(1, vistos.antes)) === 0
 
+const sigue = (c: Cuerpo): boolean => c.sigue()
+
 export class Grupo {
   readonly esqueleto: Skeleton
   readonly sombra: UnidaPersonaje
@@ -263,7 +265,7 @@ export class Grupo {
     } else if (this.paseCuerpo !== pase) {
       this.paseCuerpo = pase
       contar(pase)
-      if (!leToca(this.puesto) && this.cuerpos.every(c => c.sigue())) return this.version
+      if (!leToca(this.puesto) && this.cuerpos.every(sigue)) return this.version
       this.mirar()
     }
     return this.version

@@ -135,7 +135,7 @@ function mismoAspecto(a: Material, b: Material): boolean {
   return true
 }
 
-/** What the game changes on a whole character from one frame to the next. Other changes come with a new version. */
+/** What the game changes on a whole character from one frame to the next. */
 export const igualHoy = (a: Material, b: Material): boolean =>
   a.opacity === b.opacity &&
   a.transparent === b.transparent &&

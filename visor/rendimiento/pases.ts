@@ -15,8 +15,9 @@ import {
 interface Pase {
   camara: Camera | ArrayCamera
   id: number
-  /** Who shows only some of his children for now, each followed by all of them. */
-  recortados: (Object3D | Object3D[])[]
+  /** Who shows only some of his children for now, and all that he has. */
+  recortados: Object3D[]
+  hijos: Object3D[][]
 }
 
 /** Passes may nest: a reflection is drawn within the picture. Records are reused. */
@@ -37,30 +38,29 @@ export function engancharDibujo(R: WebGLRenderer, antes: () => void): void {
     antes()
     if (hondo > HONDO_MAX) hondo = 0
     const nivel = hondo++
-    const pase = (pila[nivel] ??= { camara, id: 0, recortados: [] })
+    const pase = (pila[nivel] ??= { camara, id: 0, recortados: [], hijos: [] })
     pase.camara = R.xr.enabled && R.xr.isPresenting ? R.xr.getCamera() : camara
     pase.id = ++ultimo
     try {
       dibujar(escena, camara)
     } finally {
       hondo = nivel
-      devolver(pase.recortados)
+      devolver(pase)
     }
   }
 }
 
-function devolver(recortados: Pase['recortados']): void {
-  while (recortados.length) {
-    const todos = recortados.pop()
-    const o = recortados.pop()
-    if (Array.isArray(todos) && o && !Array.isArray(o)) o.children = todos
-  }
+function devolver({ recortados, hijos }: Pase): void {
+  for (let i = recortados.length - 1; i >= 0; i--) recortados[i].children = hijos[i]
+  recortados.length = hijos.length = 0
 }
 
 /** For the rest of this pass the renderer finds only these children. */
 export function mostrarSolo(o: Object3D, hijos: Object3D[]): void {
   if (o.children === hijos) return
-  pila[hondo - 1]?.recortados.push(o, o.children)
+  const pase = pila[hondo - 1]
+  pase.recortados.push(o)
+  pase.hijos.push(o.children)
   o.children = hijos
 }
 

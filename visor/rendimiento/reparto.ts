@@ -32,10 +32,10 @@ interface Lista {
   hijos: Object3D[]
   version: number
 }
+const lista = (): Lista => ({ hijos: [], version: 0 })
+
 /** Parts out of view are looked at once in 2 ** 3 passes. */
 const TANTEO = 3
-
-const lista = (): Lista => ({ hijos: [], version: 0 })
 
 export class Reparto {
   private readonly todos: readonly Object3D[]
