@@ -1,38 +1,39 @@
 // Messages, lamp words and sounds that several kinds of props share. The numbers are data of the packs.
 import { strcode } from '../comun/hash'
+import { PALABRA } from '../comun/palabras'
 
 export const MSG = {
-  ON2: 0xd182,
-  OFF2: 0x006b,
-  KILL: 0x3223,
-  EMPIEZA: 0x4aa7,
-  PARA: 0xa5b6,
-  ABRE: 0x418b,
-  CIERRA: 0x3a02,
-  OPEN: 0x4d47,
-  CLOSE: 0xd12c,
-  ROMPE: 0xc39b,
-  BURBUJA_REVIENTA: 0x4085,
-  ENV_PARA: 0xba27,
-  ENV_EMPIEZA: 0x560e,
+  ON2: PALABRA.ON2,
+  OFF2: PALABRA.OFF2,
+  KILL: PALABRA.KILL,
+  EMPIEZA: PALABRA.EMPIEZA,
+  PARA: PALABRA.PARA,
+  ABRE: PALABRA.ABRE,
+  CIERRA: PALABRA.CIERRA,
+  OPEN: PALABRA.OPEN,
+  CLOSE: PALABRA.CLOSE,
+  ROMPE: PALABRA.ROMPE,
+  BURBUJA_REVIENTA: PALABRA.BURBUJA_REVIENTA,
+  ENV_PARA: PALABRA.LUGAR_CALLA,
+  ENV_EMPIEZA: PALABRA.LUGAR_SUENA,
   /** Takes any prop away without a sound, also the kinds that hear nothing: what was broken on an earlier visit. */
   RETIRA: strcode('retira'),
 } as const
 
 /** Words of a lamp's program, and the messages that lamps take. `ON` and `OFF` also show and hide other props. */
 export const LAMP = {
-  TEX: 0xdd19,
-  LOOP: 0xca87,
-  SALTO: 0x11f8,
-  ON: 0x0e4e,
-  OFF: 0xc927,
-  PROGRAMA: 0xbcd2,
+  TEX: PALABRA.TEX,
+  LOOP: PALABRA.LOOP,
+  SALTO: PALABRA.CHANGE,
+  ON: PALABRA.ON,
+  OFF: PALABRA.OFF,
+  PROGRAMA: PALABRA.PLAY,
 } as const
 
 /** To scrolling textures. */
-export const SCROLL_TODOS = 0x53b6
-export const SCROLL_SIGUE = 0x448b
-export const SCROLL_PARA = 0xa8a4
+export const SCROLL_TODOS = PALABRA.TEXTURAS
+export const SCROLL_SIGUE = PALABRA.SCROLL_SIGUE
+export const SCROLL_PARA = PALABRA.SCROLL_PARA
 
 export const SE = {
   CHISPAS: 59,

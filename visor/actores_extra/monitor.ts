@@ -2,13 +2,12 @@
 //
 // Options: `-b` not 0 begins broken, `-e` procedure run when it breaks.
 import { Group, Vector3 } from 'three'
-import { mensajeDe, registrarError } from '../comun/registro'
 import type { Actor } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
 import type { ActoresExtra } from './actores_extra'
 import { ANIME_PANEL } from './animes'
 import { SE } from './constantes'
-import { modelo } from './modelo'
+import { cambiarModelo, modelo } from './modelo'
 import { eulerYXZ, giroDe, lugarDe, num, procDe, randU, v3 } from './opciones'
 import { Pose } from './pose'
 import type { ActorExtra } from './tipos'
@@ -54,7 +53,8 @@ export class Monitor implements ActorExtra {
     this.rota = this.salta = true
     const { E, a, pose } = this
     E.sonido(SE.PANEL, pose.p)
-    void this.cambiar()
+    // Even if that can't be shown it counts as broken.
+    void cambiarModelo(E, this.raiz, ROTA, 'MONITOR1 roto')
     const atras = -(128 + randU(128))
     pose.r[2] = atras
     this.vel = SALTA
@@ -64,18 +64,6 @@ export class Monitor implements ActorExtra {
     const soplo = () => randU(4) - 2
     E.anime(ANIME_PANEL, { pos: boca.toArray(), speed: [soplo(), soplo(), soplo()] })
     E.proc(procDe(a, 'e'))
-  }
-
-  private async cambiar(): Promise<void> {
-    const { E, raiz } = this
-    try {
-      const o = await modelo(E, ROTA)
-      raiz.clear()
-      raiz.add(o)
-    } catch (e) {
-      // It counts as broken, and looks whole.
-      if (!E.destruido) registrarError('actores', `actores: MONITOR1 roto: ${mensajeDe(e)}`)
-    }
   }
 
   cuadro(): void {

@@ -3,11 +3,10 @@
 // Options: `-m` ids of the whole and of the broken model, `-a` not 0: blasts break it, too.
 import { Box3, Group, Vector3 } from 'three'
 import { hex4 } from '../comun/hash'
-import { mensajeDe, registrarError } from '../comun/registro'
 import type { Actor, ValorOpcion } from '../comun/tipos_nivel'
 import type { ActoresExtra } from './actores_extra'
 import { GOLPE, MSG } from './constantes'
-import { modelo } from './modelo'
+import { cambiarModelo } from './modelo'
 import { eulerYXZ, giroDe, lugarDe, num, v3, valor } from './opciones'
 import type { ActorExtra } from './tipos'
 
@@ -36,7 +35,7 @@ export class Rompible implements ActorExtra {
     raiz.position.copy(v3(lugarDe(a)))
     eulerYXZ(...giroDe(a), raiz.quaternion)
     raiz.userData.actor = a
-    await this.mostrar(a.modelo ?? modeloDeNivel(E, a, a.opts.m?.[0]), 'BREAK_OBJECT')
+    await cambiarModelo(E, raiz, a.modelo ?? modeloDeNivel(E, a, a.opts.m?.[0]), 'BREAK_OBJECT')
     this.objs.push(E.agregar(raiz))
     if (num(a, 'a', 0) === 0) return
     const caja = new Box3().setFromObject(raiz)
@@ -46,21 +45,6 @@ export class Rompible implements ActorExtra {
     })
   }
 
-  /** A model that can't be had leaves the one that was there. */
-  private async mostrar(ruta: string | null, que: string): Promise<boolean> {
-    const { E, raiz } = this
-    if (ruta === null) return false
-    try {
-      const o = await modelo(E, ruta)
-      raiz.clear()
-      raiz.add(o)
-      return true
-    } catch (e) {
-      if (!E.destruido) registrarError('actores', `actores: ${que} ${ruta}: ${mensajeDe(e)}`)
-      return false
-    }
-  }
-
   mensaje(h: number): void {
     if (h === MSG.ROMPE) void this.romper()
   }
@@ -68,6 +52,7 @@ export class Rompible implements ActorExtra {
   private async romper(): Promise<void> {
     if (this.hecho || this.roto === null) return
     this.hecho = true
-    if (await this.mostrar(this.roto, 'BREAK_OBJECT roto')) this.E.ctx.alCambiar?.()
+    const { E, raiz, roto } = this
+    if (await cambiarModelo(E, raiz, roto, 'BREAK_OBJECT roto')) E.ctx.alCambiar?.()
   }
 }

@@ -4,14 +4,13 @@
 // Options: `-e` procedure run when it blows up, `-f` speed with which it flies off, mm a tick (`DRUMCAN`);
 // `-m` id of its model (`DRUMCAN2`).
 import { Group, Matrix4, type Object3D, Quaternion, Vector3 } from 'three'
-import { mensajeDe, registrarError } from '../comun/registro'
 import type { Actor, Punto3 } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
 import { cajaPropia } from '../dinamicos'
 import type { ActoresExtra } from './actores_extra'
 import { GOLPE, MSG } from './constantes'
 import { DAÑO } from './golpes'
-import { modelo } from './modelo'
+import { cambiarModelo, modelo } from './modelo'
 import { type ParedSegmentos, paredSegmentos, ponerPared, segmento } from './muros'
 import { eulerYXZ, giroDe, lista, lugarDe, procDe, randS, randU, v3 } from './opciones'
 import { Pose } from './pose'
@@ -138,18 +137,13 @@ export class Tambor implements ActorExtra {
 
   private async romper(): Promise<void> {
     const { E, raiz, pose } = this
-    try {
-      const o = await modelo(E, 'actores/tambor_roto.glb')
-      const abajo = -cajaPropia(o).min.y
-      raiz.clear()
-      raiz.add(o)
-      pose.p.y += abajo - this.abajo
-      pose.recordar()
-      this.abajo = abajo
-      E.ctx.alCambiar?.()
-    } catch (e) {
-      if (!E.destruido) registrarError('actores', `actores: tambor roto: ${mensajeDe(e)}`)
-    }
+    const o = await cambiarModelo(E, raiz, 'actores/tambor_roto.glb', 'tambor roto')
+    if (!o) return
+    const abajo = -cajaPropia(o).min.y
+    pose.p.y += abajo - this.abajo
+    pose.recordar()
+    this.abajo = abajo
+    E.ctx.alCambiar?.()
   }
 
   private volar(): void {

@@ -5,12 +5,13 @@
 // procedure.
 import { Camera, Vector3 } from 'three'
 import { type ActorExtra, type ActoresExtra, lista, num, procDe, v3 } from '../actores_extra'
+import { PALABRA } from '../comun/palabras'
 import type { Actor } from '../comun/tipos_nivel'
 import { normalizarAngulo } from '../comun/unidades'
 import { H } from '../guion_vivo'
 
 /** Look back, and be your own master again. */
-const VUELVE = 0x42dc
+const VUELVE = PALABRA.VUELVE
 /** Half the size of the picture in which the window is given, pixels. */
 const MEDIO = [160, 112] as const
 /** The turn itself takes the last of its ticks. */

@@ -2,26 +2,27 @@
 // who is still being built, and names once in the log what reaches nobody.
 import type { Object3D } from 'three'
 import { hex4 } from '../comun/hash'
+import { PALABRA } from '../comun/palabras'
 import type { Actor, Nivel } from '../comun/tipos_nivel'
-import { type ActorGuion, H, type InfoMensaje } from '../guion_vivo'
+import { type ActorGuion, H, type InfoMensaje, TIPOS_SENSOR } from '../guion_vivo'
 import type { Bloque, DocumentoGuion } from '../vocast_zsl'
 
 /** Who is called by name though no stage lists him. */
-const MISIL = 0x15a9
+const MISIL = PALABRA.MISIL
 const FIJOS = [
   H.ORVEK,
   H.CAMARA,
   MISIL,
   /** The weapons' sight, scrolling textures, the scenes' camera, snow, the view in focus. */
-  0x30da,
-  0x53b6,
-  0xced3,
-  0x18e3,
-  0xac05,
+  PALABRA.MIRA,
+  PALABRA.TEXTURAS,
+  PALABRA.CAMARA_ESCENA,
+  PALABRA.NIEVE,
+  PALABRA.ENFOQUE,
 ]
 
 /** Guards' steps and the heartbeat. */
-const SONIDO = { si: 0x2761, no: 0xed7f } as const
+const SONIDO = { si: PALABRA.SOUND_ON, no: PALABRA.SOUND_OFF } as const
 
 /** Types that the engine builds itself: a message to one that isn't there now is lost, and nothing is amiss. */
 const AUSENTE_OK: ReadonlySet<string> = new Set([
@@ -32,13 +33,7 @@ const AUSENTE_OK: ReadonlySet<string> = new Set([
   'ITEM',
   'WATCHER',
   'ELEVATOR',
-  'CAMERA',
-  'CAMERA2',
-  'CAMERAGUN',
-  'FENNICK',
-  'CENSOR',
-  'SEARCHLIGHT',
-  'DANGERZONE',
+  ...TIPOS_SENSOR,
   'FADEIO',
   'CINEMA',
   'CAT_IN',

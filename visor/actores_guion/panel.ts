@@ -7,16 +7,15 @@ import {
   type ActorExtra,
   type ActoresExtra,
   type Blanco,
+  cambiarModelo,
   eulerYXZ,
   giroDe,
   lugarDe,
-  modelo,
   modeloDeNivel,
   num,
   procDe,
   v3,
 } from '../actores_extra'
-import { mensajeDe, registrarError } from '../comun/registro'
 import type { Actor } from '../comun/tipos_nivel'
 
 const SE_ROMPE = 184
@@ -46,28 +45,13 @@ export class Panel2 implements ActorExtra {
     eulerYXZ(...giroDe(a), raiz.quaternion)
     raiz.userData.actor = a
     const entera = a.modelo ?? modeloDeNivel(E, a, a.opts.m?.[0])
-    await this.mostrar((this.roto && this.rota) || entera, 'PANEL2')
+    await cambiarModelo(E, raiz, (this.roto && this.rota) || entera, 'PANEL2')
     this.objs.push(E.agregar(raiz))
     if (this.roto || num(a, 'h', 1) !== 1) return
     const caja = new Box3().setFromObject(raiz)
     if (caja.isEmpty()) return
     const medio = caja.getSize(new Vector3()).divideScalar(2).addScalar(HOLGURA)
     this.blanco = E.blanco(this, caja.getCenter(new Vector3()), medio, () => this.romper())
-  }
-
-  /** A model that can't be had leaves what was there. */
-  private async mostrar(ruta: string | null, que: string): Promise<boolean> {
-    const { E, raiz } = this
-    if (ruta === null) return false
-    try {
-      const o = await modelo(E, ruta)
-      raiz.clear()
-      raiz.add(o)
-      return true
-    } catch (e) {
-      if (!E.destruido) registrarError('actores', `actores: ${que} ${ruta}: ${mensajeDe(e)}`)
-      return false
-    }
   }
 
   private romper(): void {
@@ -80,7 +64,7 @@ export class Panel2 implements ActorExtra {
     E.chispas(p)
     E.sonido(SE_ROMPE, p)
     E.proc(procDe(a, 'e'))
-    void this.mostrar(this.rota, 'PANEL2 roto').then(si => {
+    void cambiarModelo(E, raiz, this.rota, 'PANEL2 roto').then(si => {
       if (si && !E.destruido) E.ctx.alCambiar?.()
     })
   }

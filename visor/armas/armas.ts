@@ -76,7 +76,7 @@ export class Armas {
   recargaHarpool = 0
   patadaHarpool = 0
   /** The homing launcher's target, how long it has had it, and the slack of its test. */
-  fijado: Guardia | null = null
+  fijado: T.Fijable | null = null
   tFijado = 0
   holguraFijado = 1
   /** Steps of jamming left; since the last hiss. */

@@ -1,5 +1,6 @@
 // The chaff grenade: a cloud of foil that blinds whatever works by radio.
 import { BufferAttribute, BufferGeometry, Points, PointsMaterial, type Vector3 } from 'three'
+import { DURA_EXPLOSION, RUIDO } from '../comun/ruidos'
 import { MM } from '../comun/unidades'
 import type { Armas } from './armas'
 import { SE_ARMA } from './constantes'
@@ -9,7 +10,6 @@ const DURA = 300
 /** Steps from one hiss to the next. */
 const SISEO = 24
 const HOJAS = 64
-const RUIDO = { fuerza: 100, dura: 32 } as const
 
 const papel = new PointsMaterial({
   color: 0xd8d8e8,
@@ -33,7 +33,7 @@ function nuevaNube(): Points {
 
 export function tirarChaff(armas: Armas, p: Vector3): void {
   armas.se(SE_ARMA.CHAFF_EXPL, p)
-  armas.ruido(RUIDO.fuerza, RUIDO.dura, p)
+  armas.ruido(RUIDO.LLAMA, DURA_EXPLOSION, p)
   armas.chaff = DURA
   armas.chaffSon = 0
   armas.inv.chaff = true

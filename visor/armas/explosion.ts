@@ -15,13 +15,13 @@ import {
   type Texture,
   Vector3,
 } from 'three'
+import { DURA_EXPLOSION, RUIDO } from '../comun/ruidos'
 import { type Accion, type Guardia, MODO, pintar } from '../juego'
 import type { Armas } from './armas'
 import { ALTURA, SE_ARMA } from './constantes'
 import { propio } from './modelos'
 import type { ResultadoExplosion } from './tipos'
 
-export const RUIDO = { fuerza: 255, dura: 32 } as const
 /** Two boxes about the point, half their side in metres; what each adds to a knockdown and to the push. */
 const CUBOS = [
   { radio: 1, desmayo: 5, empuje: 100 },
@@ -38,7 +38,7 @@ const d = new Vector3()
 
 export function explosion(armas: Armas, p: Vector3, daño: number): ResultadoExplosion {
   armas.se(SE_ARMA.EXPLOSION, p)
-  armas.ruido(RUIDO.fuerza, RUIDO.dura, p)
+  armas.ruido(RUIDO.EXPLOSION, DURA_EXPLOSION, p)
   armas.visualExplosion(p)
   const r: ResultadoExplosion = { pos: p.clone(), guardias: [], orvek: 0 }
   for (const g of armas.guardias()) alcanzar(armas, r, g, daño)
@@ -89,7 +89,7 @@ const ABAJO: ReadonlySet<Accion> = new Set(['piso', 'cae', 'soltado', 'levanta',
 export function aturdir(armas: Armas, p: Vector3): Guardia[] {
   const { juego, ctx } = armas
   armas.se(SE_ARMA.EXPLOSION, p)
-  armas.ruido(RUIDO.fuerza, RUIDO.dura, p)
+  armas.ruido(RUIDO.EXPLOSION, DURA_EXPLOSION, p)
   armas.visualExplosion(p, 0.6)
   ctx.destello?.()
   const normal = juego?.modo === 0

@@ -1,14 +1,15 @@
 // Pistol, burst rifle and scoped rifle: their shots, whom a bullet meets, and the slow tracers.
 import type { Vector3 } from 'three'
 import { WP } from '../comun/equipo'
+import { RUIDO } from '../comun/ruidos'
 import { type Accion, type Guardia, MODO } from '../juego'
 import type { Armas } from './armas'
 import { BALA, CARGADOR, RETROCESO, SE_ARMA } from './constantes'
 import type { Impacto, Resultado } from './tipos'
 
 const DAÑO = { bala: 64, ostrid: 256 } as const
-/** Priority of the noises that guards hear: a shot, one through a scope, a click. They last two steps. */
-const RUIDO = { tiro: 200, ostrid: 100, leve: 5, dura: 2 } as const
+/** Steps for which a shot or a click is heard. */
+const DURA = 2
 /** Rounds at the end of a rifle's magazine that glow. */
 const TRAZADORAS = 3
 /** Story level at which the rifle is silent and never runs out. */
@@ -18,7 +19,7 @@ const MUY_FACIL = -1
 export function gatilloVacio(armas: Armas): null {
   const p = armas.posOrvek()
   armas.se(SE_ARMA.VACIO, p)
-  armas.ruido(RUIDO.leve, RUIDO.dura, p)
+  armas.ruido(RUIDO.LEVE, DURA, p)
   armas.recargaAuto()
   return null
 }
@@ -32,7 +33,7 @@ export function tiroPistola(armas: Armas, o: Vector3, d: Vector3): Resultado | n
   inv.armas[WP.TERVIK]--
   const p = armas.posOrvek()
   armas.se(silenciada ? SE_ARMA.TERVIK_SIL : SE_ARMA.TERVIK, p)
-  armas.ruido(silenciada ? RUIDO.leve : RUIDO.tiro, RUIDO.dura, p)
+  armas.ruido(silenciada ? RUIDO.LEVE : RUIDO.DISPARO, DURA, p)
   const r: Resultado = armas.bala(o, d, 1, DAÑO.bala)
   if (inv.cargador <= 0) armas.recargaAuto()
   r.retroceso = RETROCESO[WP.TERVIK]
@@ -57,7 +58,7 @@ export function cuadroBrannoc(armas: Armas, o: Vector3, d: Vector3): Resultado |
   else {
     inv.armas[WP.BRANNOC]--
     armas.se(SE_ARMA.BRANNOC, p)
-    armas.ruido(RUIDO.tiro, RUIDO.dura, p)
+    armas.ruido(RUIDO.DISPARO, DURA, p)
   }
   const r: Resultado = inv.cargador < TRAZADORAS ? armas.trazadora(o, d) : armas.bala(o, d, 1, DAÑO.bala)
   r.retroceso = RETROCESO[WP.BRANNOC]
@@ -72,9 +73,9 @@ export function tiroRifle(armas: Armas, o: Vector3, d: Vector3): Resultado | nul
   inv.cargador--
   inv.armas[WP.OSTRID]--
   armas.se(SE_ARMA.OSTRID)
-  armas.ruido(RUIDO.ostrid, RUIDO.dura, armas.posOrvek())
+  armas.ruido(RUIDO.LLAMA, DURA, armas.posOrvek())
   const r: Impacto = armas.bala(o, d, 2, DAÑO.ostrid)
-  if (r.pared) armas.ruido(RUIDO.ostrid, RUIDO.dura, r.impacto)
+  if (r.pared) armas.ruido(RUIDO.LLAMA, DURA, r.impacto)
   if (inv.cargador <= 0) armas.recargaAuto()
   r.retroceso = RETROCESO[WP.OSTRID]
   return r

@@ -1,6 +1,7 @@
 // Hand, stun and chaff grenade: one pin, one fuse, one throw. Only the end of the fuse tells them apart.
 import { Vector3 } from 'three'
 import { WP } from '../comun/equipo'
+import { RUIDO } from '../comun/ruidos'
 import { MODO } from '../juego'
 import type { Armas } from './armas'
 import { SE_ARMA } from './constantes'
@@ -22,7 +23,7 @@ const GRAVEDAD = 0.016
 const RADIO = 0.05
 /** A slower bounce is none. */
 const QUIETA = 0.005
-const REBOTE = { oidos: 2, ruido: 128, dura: 12 } as const
+const REBOTE = { oidos: 2, ruido: RUIDO.REBOTE, dura: 12 } as const
 
 export function sacarSeguro(armas: Armas, id: number): Resultado | null {
   const { gesto } = armas

@@ -1,6 +1,7 @@
 // The homing launcher: which guard it locks on, the missile's flight towards him, and what the screen shows.
 import { type Camera, CylinderGeometry, Mesh, Vector3 } from 'three'
 import { WP } from '../comun/equipo'
+import { RUIDO } from '../comun/ruidos'
 import { ANG } from '../comun/unidades'
 import type { DibujoExtra } from '../inventario'
 import type { Guardia } from '../juego'
@@ -67,7 +68,6 @@ const ESPERA = 30
 const T = { cae: 5, motor: 14, sube: 11, fin: 90 } as const
 /** m a step. */
 const VEL = { sale: 0.35, cae: 0.1, vuela: 0.8, baja: 0.07, sube: 0.011 } as const
-const RUIDO = { fuerza: 200, dura: 2 } as const
 
 /** One shape for all shots. */
 const forma = new CylinderGeometry(0.035, 0.035, 0.6, 6).rotateX(Math.PI / 2)
@@ -87,7 +87,7 @@ export function lanzarHarpool(armas: Armas, o: Vector3, d: Vector3): Resultado |
   misilHarpool.push(m)
   inv.armas[WP.HARPOOL]--
   armas.se(SE_ARMA.MISIL, o)
-  armas.ruido(RUIDO.fuerza, RUIDO.dura, o)
+  armas.ruido(RUIDO.DISPARO, 2, o)
   hacer(armas, 'lanza', WP.HARPOOL)
   return { harpool: true, fijado, retroceso: RETROCESO[WP.HARPOOL] }
 }

@@ -1,19 +1,20 @@
 // Directional mines that the player lays: they fade from view, and fire at whoever steps before them.
 import { BoxGeometry, Mesh, Vector3 } from 'three'
 import { WP } from '../comun/equipo'
+import { DURA_EXPLOSION, RUIDO } from '../comun/ruidos'
 import { ANG, MM } from '../comun/unidades'
 import { NOMBRE_ARMA } from '../inventario/datos'
 import { type Guardia, MODO } from '../juego'
 import type { Armas } from './armas'
 import { azar } from './azar'
 import { ALTURA, BLAST, SE_ARMA } from './constantes'
-import { RUIDO } from './explosion'
 import { hacer } from './gatillo'
 import { delante, llano } from './lugar'
 import { asentar, color, propio } from './modelos'
 import type { Mina, Resultado } from './tipos'
 
 const MAX = 8
+/** Steps for which the hand stays empty. */
 const MANO_VACIA = 13
 /** How far ahead it is laid, and how near one has to crawl to take it; m. */
 const PONE = 0.6
@@ -125,7 +126,9 @@ function levantar(armas: Armas, m: Mina): void {
 const ESQUIRLAS = { n: 16, alcance: 10, daño: 256, radio: 0.35, empuje: 1500 / 32 } as const
 /** Height of the player by stance for a fragment, and his half width; m. */
 const BLANCO = { alto: [1.6, 0.9, 0.35], medio: 0.3 } as const
+/** What a guard loses of his `faint`: without any he passes out. */
 const DESMAYO = 3
+/** Steps from the blast until the mine itself is gone. */
 const SE_VA = 6
 
 const o = new Vector3()
@@ -140,7 +143,7 @@ export function dispararMina(armas: Armas, m: Mina): void {
   f.set(Math.sin(m.rot), 0, Math.cos(m.rot))
   o.copy(m.pos).y += 0.25
   armas.se(SE_ARMA.EXPLOSION, o)
-  armas.ruido(RUIDO.fuerza, RUIDO.dura, o)
+  armas.ruido(RUIDO.EXPLOSION, DURA_EXPLOSION, o)
   armas.visualExplosion(d.copy(o).addScaledVector(f, 0.3), 0.7)
 
   const dados = new Set<Guardia>()

@@ -85,6 +85,12 @@ export interface RegistroArma {
   retroceso: number
 }
 
+/**
+ * Whom the homing launcher can lock on to: a guard, or a record that passes for one in the place of a larger target,
+ * which it then names.
+ */
+export type Fijable = Guardia & { readonly __grande?: object }
+
 /** What a pull of the trigger did. Who shows it goes by what is there. */
 export interface Resultado {
   /** Where the bullet stopped. */
@@ -108,7 +114,7 @@ export interface Resultado {
   mina?: Mina
   misil?: Misil
   harpool?: boolean
-  fijado?: Guardia | null
+  fijado?: Fijable | null
   foto?: unknown
 }
 
@@ -225,7 +231,7 @@ export interface MisilHarpool {
   p: Vector3
   d: Vector3
   t: number
-  blanco: Guardia | null
+  blanco: Fijable | null
   obj: Object3D
   /** Steps of climbing left. */
   despegue: number

@@ -1,6 +1,7 @@
 // The guided missile: slow while it is steered, fast straight on, and lost when nobody can reach it.
 import { CylinderGeometry, Mesh, Vector3 } from 'three'
 import { WP } from '../comun/equipo'
+import { RUIDO } from '../comun/ruidos'
 import { ANG, FPS } from '../comun/unidades'
 import { difSigno, direccionDe } from '../juego'
 import type { Armas } from './armas'
@@ -22,7 +23,8 @@ const TURBO = 12
 const COMBUSTIBLE = { tose: 900, fin: 1000 } as const
 /** What one step of steering adds to the heading. */
 const GIRO = 64
-const RUIDO = { lanza: 100, vuela: 5, dura: 2 } as const
+/** Steps for which the launch, and then the flight, is heard. */
+const SE_OYE = 2
 
 /** Part of the fuel left, 0..1. */
 export const combustible = (t: number): number => Math.max(0, 1 - t / COMBUSTIBLE.fin)
@@ -58,7 +60,7 @@ export function lanzarWendrel(armas: Armas, _o: Vector3, d: Vector3): Resultado 
   inv.armas[WP.WENDREL]--
   inv.misilEnVuelo = true
   armas.se(SE_ARMA.MISIL, pies)
-  armas.ruido(RUIDO.lanza, RUIDO.dura, pies)
+  armas.ruido(RUIDO.LLAMA, SE_OYE, pies)
   hacer(armas, 'lanza', WP.WENDREL)
   return { misil: armas.misil, retroceso: RETROCESO[WP.WENDREL] }
 }
@@ -113,7 +115,7 @@ export function cuadroWendrel(armas: Armas): void {
   m.p.y += (armas.piso(m.p) + m.alto - m.p.y) / 2
   m.obj.position.copy(m.p)
   m.obj.rotation.y = m.rumbo * ANG
-  armas.ruido(RUIDO.vuela, RUIDO.dura, m.p)
+  armas.ruido(RUIDO.LEVE, SE_OYE, m.p)
   if (choca || m.t >= COMBUSTIBLE.fin) armas.terminarWendrel(true)
 }
 

@@ -1,10 +1,11 @@
 // The blur of level scripts: the last picture, blurred already, comes back half transparent over the new one, cut
 // into four pieces whose common corner trembles. Here are its state and its clock; the screen filter draws it.
 import { Oyentes } from '../comun/oyentes'
+import { PALABRA } from '../comun/palabras'
 import { FPS } from '../comun/unidades'
 
 /** Message that ends a blur. */
-export const KILL = 0x3223
+export const KILL = PALABRA.KILL
 export const FPS_JUEGO = FPS
 
 const PASO_MS = 1000 / FPS_JUEGO

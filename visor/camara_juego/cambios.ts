@@ -1,5 +1,6 @@
 // Which camera shows the stage: orders, zones, the mailbox between two ticks, and the choice among the eight
 // event cameras.
+import { PALABRA } from '../comun/palabras'
 import type { Caja } from '../comun/tipos_nivel'
 import type { CamaraJuego } from './camara_juego'
 import { type AccionCamara, type AtaduraCamara, type ComandoCamara, dentro, leerDatos } from './datos'
@@ -8,8 +9,8 @@ import type { VistaOrvek } from './orvek'
 import { FLAG } from './registros'
 
 /** Events of zones and cameras. */
-export const ENTRAR = 0x0dd2
-export const SALIR = 0xd5cc
+export const ENTRAR = PALABRA.ENTRAR
+export const SALIR = PALABRA.SALIR
 
 const ALERTA = 1
 /** The rear camera takes this slot, after so many ticks at the wall. */

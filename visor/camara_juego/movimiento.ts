@@ -1,5 +1,6 @@
 // How the camera moves from tick to tick: after the player, into his eyes and out again, and from one camera
 // to the next.
+import { RUIDO } from '../comun/ruidos'
 import { ducto } from '../ducto'
 import type { CamaraJuego } from './camara_juego'
 import {
@@ -37,8 +38,6 @@ const LARGO_OJO = 1000
 const LARGO_MAX = 10000
 /** Ticks from the change of view to the hidden body. */
 const CUERPO = 6
-/** A noise of this power is an explosion. */
-const EXPLOSION = 255
 
 const deDucto = (c: CamaraJuego, sn: VistaOrvek): void => {
   const p = c.S.pos
@@ -313,7 +312,7 @@ function temblar(c: CamaraJuego): void {
   const ruido = c.op.ruido?.()
   c.temblor = fp ? Math.trunc(c.sacudon / 4) : c.sacudon
   c.sacudon = 0
-  if (ruido && ruido.p >= EXPLOSION)
+  if (ruido && ruido.p >= RUIDO.EXPLOSION)
     c.temblor += Math.trunc(((Math.floor(Math.random() * 1024) - 512) * ruido.len) / (fp ? 128 : 32))
 }
 

@@ -68,7 +68,8 @@ function alturaDe([a, b, c, d]: Piso, x: number, z: number): number {
   return Number.isNaN(h) ? enTriangulo(a, c, d, x, z) : h
 }
 
-function enTriangulo(a: Punto, b: Punto, c: Punto, x: number, z: number): number {
+/** Height of the triangle at (x, z); NaN outside. */
+export function enTriangulo(a: Punto, b: Punto, c: Punto, x: number, z: number): number {
   const den = (b.z - c.z) * (a.x - c.x) + (c.x - b.x) * (a.z - c.z)
   if (Math.abs(den) < 1e-9) return Number.NaN
   const u = ((b.z - c.z) * (x - c.x) + (c.x - b.x) * (z - c.z)) / den

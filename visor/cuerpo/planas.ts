@@ -1,14 +1,7 @@
 // Planar shadows: a character's own meshes, laid flat on the floor below him, for where depth maps cost too
 // much. The renderer needs a stencil buffer, or overlapping parts darken the floor twice.
-import {
-  EqualStencilFunc,
-  IncrementStencilOp,
-  Mesh,
-  MeshBasicMaterial,
-  type Object3D,
-  SkinnedMesh,
-  Vector3,
-} from 'three'
+import { EqualStencilFunc, IncrementStencilOp, Mesh, MeshBasicMaterial, type Object3D, Vector3 } from 'three'
+import { mallaGemela } from '../comun/gemela'
 import type { Luz, LuzNivel } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
 
@@ -54,13 +47,7 @@ function materialPlano(opacity: number, u: SombraPlana['u']): MeshBasicMaterial 
 }
 
 function aplastar(m: Mesh, material: MeshBasicMaterial): Mesh {
-  let s: Mesh
-  if (m instanceof SkinnedMesh) {
-    const piel = new SkinnedMesh(m.geometry, material)
-    piel.bindMode = m.bindMode
-    piel.bind(m.skeleton, m.bindMatrix)
-    s = piel
-  } else s = new Mesh(m.geometry, material)
+  const s = mallaGemela(m, material)
   s.position.copy(m.position)
   s.quaternion.copy(m.quaternion)
   s.scale.copy(m.scale)

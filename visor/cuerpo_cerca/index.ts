@@ -1,14 +1,7 @@
 // The player's body near the camera: hidden for a first-person view and still casting its shadow, or faded
 // so that only its outer layer shows.
-import {
-  DoubleSide,
-  type Material,
-  Mesh,
-  MeshBasicMaterial,
-  type Object3D,
-  SkinnedMesh,
-  type Texture,
-} from 'three'
+import { DoubleSide, type Material, Mesh, MeshBasicMaterial, type Object3D, type Texture } from 'three'
+import { mallaGemela } from '../comun/gemela'
 
 /** Twins are drawn after all that is opaque, in stage and characters. */
 export const ORDEN_GEMELA = 950
@@ -84,13 +77,7 @@ const gemelas = new WeakMap<Mesh, Mesh | null>()
 
 function crearGemela(m: Mesh): Mesh | null {
   if (Array.isArray(m.material) || !m.geometry) return null
-  let g: Mesh
-  if (m instanceof SkinnedMesh) {
-    const piel = new SkinnedMesh(m.geometry, lisa)
-    piel.bindMode = m.bindMode
-    piel.bind(m.skeleton, m.bindMatrix)
-    g = piel
-  } else g = new Mesh(m.geometry, lisa)
+  const g = mallaGemela(m, lisa)
   g.name = `prof_${m.name}`
   g.renderOrder = ORDEN_GEMELA
   g.frustumCulled = false

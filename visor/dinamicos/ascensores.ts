@@ -1,5 +1,6 @@
 // Lifts: platforms that travel between two points and take along whoever and whatever stands on them.
 import { Box3, type Object3D, Raycaster, Vector3 } from 'three'
+import { PALABRA } from '../comun/palabras'
 import { registrar } from '../comun/registro'
 import type { Actor } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
@@ -22,7 +23,12 @@ const ESTORBO = 45
 const APOYO = 0.06
 
 /** Told to the lift's script: it leaves for an end, has arrived there. */
-const ESTADO = { sube: 0x361e, arriba: 0xadbf, baja: 0xf624, abajo: 0xedb8 } as const
+const ESTADO = {
+  sube: PALABRA.SALE_ARRIBA,
+  arriba: PALABRA.LLEGA_ARRIBA,
+  baja: PALABRA.SALE_ABAJO,
+  abajo: PALABRA.LLEGA_ABAJO,
+} as const
 
 export interface Ascensor {
   o: Object3D

@@ -9,6 +9,7 @@ import {
   MeshBasicMaterial,
   type Object3D,
 } from 'three'
+import { PALABRA } from '../comun/palabras'
 import type { Actor } from '../comun/tipos_nivel'
 import { ANG } from '../comun/unidades'
 import type { Dinamicos } from './dinamicos'
@@ -22,10 +23,10 @@ const GIRO = 128
 const HAZ = { largo: 2.6, radio: 0.6, fuerza: 0.5 } as const
 
 export const MENSAJE_BALIZA = {
-  abre: [0x418b, 0x4d47],
-  cierra: [0x3a02, 0xd12c],
-  suena: 0x11b2,
-  calla: 0x35a8,
+  abre: [PALABRA.ABRE, PALABRA.OPEN],
+  cierra: [PALABRA.CIERRA, PALABRA.CLOSE],
+  suena: PALABRA.SE_ON,
+  calla: PALABRA.SE_OFF,
 } as const
 
 export interface Baliza {

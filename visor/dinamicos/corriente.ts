@@ -1,5 +1,6 @@
 // Harm of an electrified floor: a shock that takes a little life in every tick. What one sees of the current
 // is the business of the stage's props.
+import { PALABRA } from '../comun/palabras'
 import type { Actor } from '../comun/tipos_nivel'
 import type { Dinamicos } from './dinamicos'
 import { numero, procDe } from './opciones'
@@ -8,9 +9,9 @@ import { numero, procDe } from './opciones'
 const DAÑO = 256
 const DURACION = 30
 const SONIDO = 0xb7
-const MENSAJE = { empieza: 0xd182, para: 0x006b } as const
+const MENSAJE = { empieza: PALABRA.ON2, para: PALABRA.OFF2 } as const
 /** What its procedure is told at the end. */
-const FIN = { muerto: 0x1a75, vivo: 0xf95a } as const
+const FIN = { muerto: PALABRA.MUERTO, vivo: PALABRA.VIVO } as const
 
 /** The player's life points. */
 export interface Vida {

@@ -1,6 +1,7 @@
 // What moves in a stage by itself: doors, lifts, shutters, lamps, shaking machines, current, water, weather.
 // One object for each stage; a scene builds one of its own for its sky and snow.
 import type { Mesh, Object3D, Texture, Vector3 } from 'three'
+import { PALABRA } from '../comun/palabras'
 import { Ticks } from '../comun/ticks'
 import type { Actor, Cielo } from '../comun/tipos_nivel'
 import { type Ascensor, crearAscensor, dibujarAscensor, pisoAscensor, ticAscensor } from './ascensores'
@@ -42,7 +43,7 @@ import type {
 /** Ticks that one frame may run. */
 const MAX_TICKS = 7
 /** Messages to this name switch the snow. */
-const NIEVE = { nombre: 0x18e3, si: 0x0e4e, no: 0xc927 } as const
+const NIEVE = { nombre: PALABRA.NIEVE, si: PALABRA.ON, no: PALABRA.OFF } as const
 
 /** What builds an actor of a type from its record and its model. */
 const CONSTRUIR: Record<string, (din: Dinamicos, a: Actor, o: Object3D) => void> = {

@@ -9,6 +9,7 @@ import {
   type Object3D,
   Vector3,
 } from 'three'
+import { PALABRA } from '../comun/palabras'
 import type { Actor } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
 import type { Dinamicos } from './dinamicos'
@@ -35,7 +36,7 @@ const CUERPO = 1.8
 /** From here on the gap is free. */
 const LIBRE = 0.5
 
-export const MENSAJE_PERSIANA = { abre: 0x418b, cierra: 0x3a02, mata: 0x3223 } as const
+export const MENSAJE_PERSIANA = { abre: PALABRA.ABRE, cierra: PALABRA.CIERRA, mata: PALABRA.KILL } as const
 
 export interface Puerta {
   o: Object3D

@@ -1,5 +1,6 @@
 // Machines that shake: their vertices swing along one axis, those at one place together.
 import { type BufferAttribute, DoubleSide, Mesh, MeshBasicMaterial, type Object3D } from 'three'
+import { PALABRA } from '../comun/palabras'
 import type { Actor } from '../comun/tipos_nivel'
 import { ANG, MM } from '../comun/unidades'
 import { esMalla, numero } from './opciones'
@@ -11,7 +12,7 @@ const AMPLITUD = 50
 const FASES = 16
 const VELOCIDAD = { min: 16, max: 80 } as const
 
-export const MENSAJE_TEMBLOR = { tiembla: 0xd368, para: 0x9873, mata: 0x3223 } as const
+export const MENSAJE_TEMBLOR = { tiembla: PALABRA.TIEMBLA, para: PALABRA.FIRME, mata: PALABRA.KILL } as const
 
 interface Parte {
   posiciones: BufferAttribute

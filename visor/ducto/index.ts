@@ -1,6 +1,7 @@
 // Ducts and the low spaces under vehicles: where the player counts as hidden in one, and the cameras behind
 // their grates.
 import { Vector3 } from 'three'
+import { PALABRA } from '../comun/palabras'
 import type { Actor, Caja, Punto3, ValoresMensaje } from '../comun/tipos_nivel'
 import { FPS, limitar, MM } from '../comun/unidades'
 
@@ -10,7 +11,7 @@ const ALTURA_CONTROL = [0.75, 0.25, 0.25] as const
 const PASOS = 8
 /** 1 / (i + 1) in 4096ths; the first entry ends the glide. */
 const TIEMPO_INV = Array.from({ length: 16 }, (_, i) => (i ? Math.floor(4096 / (i + 1)) : 0))
-const MENSAJE = { prender: 0x0e4e, apagar: 0xc927, matar: 0x3223 } as const
+const MENSAJE = { prender: PALABRA.ON, apagar: PALABRA.OFF, matar: PALABRA.KILL } as const
 
 export interface CajaMetros {
   min: Vector3

@@ -1,5 +1,6 @@
 // Hashes, bits and actor types that scripts and the engine share. The numbers are data of the packs.
 import { PAD as BITS } from '../comun/equipo'
+import { PALABRA } from '../comun/palabras'
 import type { Actor, Nivel } from '../comun/tipos_nivel'
 import { ANG } from '../comun/unidades'
 import { HASH } from '../vocast_zsl'
@@ -8,28 +9,33 @@ import { HASH } from '../vocast_zsl'
 export const H = {
   ...HASH,
   /** Ends or removes whatever bears the name. */
-  KILL: 0x3223,
-  CAMARA: 0xc356,
-  MAPA: 0xf9ad,
-  ON2: 0xd182,
-  OFF2: 0x006b,
+  KILL: PALABRA.KILL,
+  CAMARA: PALABRA.CAMARA,
+  MAPA: PALABRA.MAPA,
+  ON2: PALABRA.ON2,
+  OFF2: PALABRA.OFF2,
   /** To guards: take another route, fade out, come back. */
-  RUTA: 0x430f,
-  DESAPARECE: 0xf1bd,
-  APARECE: 0x1dc4,
+  RUTA: PALABRA.RUTA,
+  DESAPARECE: PALABRA.DESAPARECE,
+  APARECE: PALABRA.APARECE,
   /** To lifts: go to the end or the start point; the `_CON` forms carry the actor named next. */
-  SUBIR: 0xacdc,
-  BAJAR: 0x085b,
-  SUBIR_CON: 0x804b,
-  BAJAR_CON: 0xdbc9,
+  SUBIR: PALABRA.SUBIR,
+  BAJAR: PALABRA.BAJAR,
+  SUBIR_CON: PALABRA.SUBIR_CON,
+  BAJAR_CON: PALABRA.BAJAR_CON,
   /** To screen layers: clear a fade, fade the bars away, remove at once. */
-  FUNDIDO_ENTRA: 0x71f1,
-  CINE_FIN: 0xd420,
-  CINE_BORRA: 0x745d,
+  FUNDIDO_ENTRA: PALABRA.FUNDIDO_ENTRA,
+  CINE_FIN: PALABRA.CINE_FIN,
+  CINE_BORRA: PALABRA.CINE_BORRA,
 } as const
 
 /** What a lift tells its script: leaves towards an end, has arrived there. */
-export const ASCENSOR = { sube: 0x361e, arriba: 0xadbf, baja: 0xf624, abajo: 0xedb8 } as const
+export const ASCENSOR = {
+  sube: PALABRA.SALE_ARRIBA,
+  arriba: PALABRA.LLEGA_ARRIBA,
+  baja: PALABRA.SALE_ABAJO,
+  abajo: PALABRA.LLEGA_ABAJO,
+} as const
 
 /** Bits of the player's state. */
 export const ESTADO = {

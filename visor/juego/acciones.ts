@@ -1,5 +1,6 @@
 // A guard's body: what he does with the brain's requests, one action at a time, each with its clip, its
 // sight and its end.
+import { RUIDO } from '../comun/ruidos'
 import { MM } from '../comun/unidades'
 import { difAbs, direccionDe, pasoCuartos } from './angulos'
 import { rodear } from './apartar'
@@ -364,7 +365,7 @@ function cae(juego: Juego, g: Guardia): void {
   if (g.empujeVR && (g.tAcc <= 16 || enElAire)) g.o.position.add(g.empujeVR)
   if (g.tAcc === g.caidaImpacto) {
     sonido('cae', g.o.position)
-    juego.setRuido(100, 4, g.o.position)
+    juego.setRuido(RUIDO.LLAMA, 4, g.o.position)
   }
   if (g.tAcc <= g.caidaDur || enElAire) return
   g.tiroVR = g.empujeVR = null

@@ -10,6 +10,7 @@ import {
   SphereGeometry,
   Vector3,
 } from 'three'
+import { DURA_EXPLOSION, RUIDO } from '../comun/ruidos'
 import { PARED } from '../comun/tipos_nivel'
 import { ANG, MM } from '../comun/unidades'
 import { azar } from './angulos'
@@ -304,7 +305,7 @@ export function explosionGranada(juego: Juego, p: Vector3, todos: boolean): void
   sonido(SE.explosion, p)
   juego.alExplosionVisual?.(p)
   if (todos) {
-    juego.setRuido(255, 32, p)
+    juego.setRuido(RUIDO.EXPLOSION, DURA_EXPLOSION, p)
     for (const g of juego.activos()) {
       const k = g.accion === 'muerto' || g.accion === 'cuelloRoto' ? 0 : ondas(p, g.o.position, 1.8)
       if (!k) continue

@@ -1,6 +1,7 @@
 // The rules' own copies of the stage's walls, floors and trap boxes, and the questions asked of them.
 import { Vector3 } from 'three'
 import { interruptores } from '../comun/preferencias'
+import { enTriangulo } from '../comun/suelos'
 import { type Caja, PARED, type ParedZqc, type PisoZqc, type Punto3 } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
 import { ALT_CONTROL, ALT_ORVEK } from './constantes'
@@ -90,16 +91,6 @@ export function alturaPiso(juego: Juego, x: number, z: number, y: number): numbe
     if (h <= tope && (mejor === null || h > mejor)) mejor = h
   }
   return mejor
-}
-
-/** Height of the triangle at (x, z); NaN outside. */
-function enTriangulo(a: Vector3, b: Vector3, c: Vector3, x: number, z: number): number {
-  const den = (b.z - c.z) * (a.x - c.x) + (c.x - b.x) * (a.z - c.z)
-  if (Math.abs(den) < 1e-9) return Number.NaN
-  const u = ((b.z - c.z) * (x - c.x) + (c.x - b.x) * (z - c.z)) / den
-  const v = ((c.z - a.z) * (x - c.x) + (a.x - c.x) * (z - c.z)) / den
-  const w = 1 - u - v
-  return u < -1e-4 || v < -1e-4 || w < -1e-4 ? Number.NaN : u * a.y + v * b.y + w * c.y
 }
 
 /** No sight wall stands between the two points. */

@@ -1,6 +1,7 @@
 // One mind above the guards: it turns what each has seen into an alert for all, ranks them by their
 // distance to the player, and lets one voice speak at a time.
 import { Vector3 } from 'three'
+import { RUIDO } from '../comun/ruidos'
 import { MM } from '../comun/unidades'
 import { CUERPO } from './codigos'
 import { RADIOS } from './constantes'
@@ -74,7 +75,7 @@ export function comandanteAntes(juego: Juego): void {
   }
   const vivos = juego.activos()
   ordenar(vivos)
-  com.oyente = com.modo !== 1 && juego.ruido.p === 100 ? quienOye(juego, vivos) : null
+  com.oyente = com.modo !== 1 && juego.ruido.p === RUIDO.LLAMA ? quienOye(juego, vivos) : null
 }
 
 const orden: Guardia[] = []

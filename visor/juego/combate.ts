@@ -1,6 +1,7 @@
 // The player's unarmed attacks: punches and a kick, the grab, the throw.
 import { Vector3 } from 'three'
 import { avanceClip, cargarAnims } from '../anim'
+import { RUIDO } from '../comun/ruidos'
 import { PARED } from '../comun/tipos_nivel'
 import { ANG, MM } from '../comun/unidades'
 import { direccionDe } from './angulos'
@@ -138,7 +139,7 @@ function pegar(juego: Juego, frente: Vector3, patada: boolean): void {
   const modo = patada ? MODO.patada : MODO.puño
   const [aire, golpe] = patada ? SE.patada : SE.puño
   sonido(juego.ov.enAgua ? SE.agua : aire, pos)
-  juego.setRuido(4, 2, pos)
+  juego.setRuido(RUIDO.GOLPE, 2, pos)
   const g = juego.guardiaGolpe(pos, frente, GOLPE.cerca, GOLPE.lejos, GOLPE.lado)
   juego.golpeObjeto?.(pos, frente, modo)
   if (!g) return

@@ -1,6 +1,7 @@
 // Small services: sight cones for the radar, the pistol of stages without weapons, blood, vibration.
 import { BufferAttribute, BufferGeometry, Points, PointsMaterial, Vector3 } from 'three'
 import { muestra } from '../comun/muestras'
+import { RUIDO } from '../comun/ruidos'
 import { PARED } from '../comun/tipos_nivel'
 import { ANG, FPS, MM } from '../comun/unidades'
 import { animo } from './acciones'
@@ -96,14 +97,14 @@ export function disparar(juego: Juego, o: Vector3, d: Vector3): Disparo | null {
   if (arma.recargando > 0) return null
   if (arma.balas <= 0) {
     sonido('vacio')
-    juego.setRuido(5, 2, o)
+    juego.setRuido(RUIDO.LEVE, 2, o)
     if (arma.reserva > 0) juego.recargar()
     else juego.ctx.aviso?.('SIN BALAS')
     return null
   }
   arma.balas--
   sonido('tervik')
-  juego.setRuido(200, 2, o)
+  juego.setRuido(RUIDO.DISPARO, 2, o)
   dir.copy(d).normalize()
   let lejos = Math.min(ALCANCE, juego.muros.rayo(o.x, o.y, o.z, dir.x, dir.y, dir.z, ALCANCE, PARED.vista))
   let guardia: Guardia | null = null

@@ -1,5 +1,6 @@
 // Two things guards look into: the player's footprints, and a box that he may sit in.
 import { Vector3 } from 'three'
+import { RUIDO } from '../comun/ruidos'
 import { MM } from '../comun/unidades'
 import { difAbs, direccionDe } from './angulos'
 import { PENSAR, PERCIBE, PIDE } from './codigos'
@@ -208,7 +209,7 @@ export function thCaja(juego: Juego, g: Guardia): void {
     juego.gopointOrvek()
     juego.descubrir(g)
   } else if (g.ba1 & PERCIBE.ruido) {
-    if (g.ruidoP === 255) {
+    if (g.ruidoP === RUIDO.EXPLOSION) {
       think.objetivo.copy(g.ruidoPos)
       think.t2 = PENSAR.descubrir
       juego.paso(g, 16)

@@ -2,6 +2,7 @@
 // contents; each subject stands in a file of its own. Other parts of the engine replace operations on the
 // instance, so the rules themselves always call each other through it.
 import { Mesh, type Object3D, Raycaster, Vector3 } from 'three'
+import { RUIDO } from '../comun/ruidos'
 import type { Actor, ValoresMensaje } from '../comun/tipos_nivel'
 import { FPS, MM } from '../comun/unidades'
 import * as acciones from './acciones'
@@ -264,7 +265,7 @@ export class Juego extends Navegador {
   flagsPercepcion(g: Guardia) { percepcion.flagsPercepcion(this, g) }
   nivelAlerta(g: Guardia) { percepcion.nivelAlerta(this, g) }
   setRuido(p: number, len: number, pos: Vector3) { percepcion.setRuido(this, p, len, pos) }
-  ruidoPared(pos: Vector3) { this.setRuido(100, 16, pos) }
+  ruidoPared(pos: Vector3) { this.setRuido(RUIDO.LLAMA, 16, pos) }
   sigilo() { return percepcion.sigilo(this) }
 
   // ---- brain: steering, rounds, suspicion

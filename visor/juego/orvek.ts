@@ -1,5 +1,6 @@
 // The player's side of the rules: damage and its reactions, the cold, and what happens to him in each step.
 import { Vector3 } from 'three'
+import { RUIDO } from '../comun/ruidos'
 import { FPS, MM } from '../comun/unidades'
 import { cuadroAgarre, cuadroTirados } from './combate'
 import { ANIM_AGARRE, ANIM_DAÑO, DAÑO_DE_ARMA, DUR_DAÑO, LEVE, MODO, VIB } from './constantes'
@@ -251,7 +252,7 @@ export function cuadroResfrio(juego: Juego): void {
   ov.estornudo = 0
   herida.copy(ctx.rig.position).y += 1.5
   sonido(SE.estornudo, herida)
-  juego.setRuido(100, 16, herida)
+  juego.setRuido(RUIDO.LLAMA, 16, herida)
   juego.vibrar(VIB.estornudo)
   ctx.aviso?.('¡ACHÚ!')
 }

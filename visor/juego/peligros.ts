@@ -1,6 +1,8 @@
 // Hazards that a stage places: air, water, breath in the cold, the truck ride; and their messages.
 import { type Sprite, SpriteMaterial, Vector3 } from 'three'
+import { PALABRA } from '../comun/palabras'
 import { mensajeDe, registrar, registrarError } from '../comun/registro'
+import { RUIDO } from '../comun/ruidos'
 import type { Actor, Opciones, ValoresMensaje } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
 import { O2_MAX } from './constantes'
@@ -154,8 +156,8 @@ function correr(juego: Juego, id: number, ...args: number[]): void {
 
 // ---------------------------------------------------------------- messages
 
-const ENTRA = 0x0dd2
-const SALE = 0xd5cc
+const ENTRA = PALABRA.ENTRAR
+const SALE = PALABRA.SALIR
 
 /** A table of message codes: each changes its actor. */
 type Codigos<T> = Record<number, ((actor: T, v: ValoresMensaje, juego: Juego) => void) | undefined>
@@ -163,8 +165,8 @@ type Codigos<T> = Record<number, ((actor: T, v: ValoresMensaje, juego: Juego) =>
 const entero = (v: number | undefined) => Math.trunc(v ?? 0)
 
 const AGUA: Codigos<AreaAgua> = {
-  17363: a => void (a.salpica = true),
-  16949: a => void (a.salpica = false),
+  [PALABRA.SALPICA]: a => void (a.salpica = true),
+  [PALABRA.NO_SALPICA]: a => void (a.salpica = false),
 }
 const CAMION: Codigos<CamionCaja> = {
   [ENTRA]: (c, _, juego) => {
@@ -174,16 +176,16 @@ const CAMION: Codigos<CamionCaja> = {
   [SALE]: c => void (c.adentro = false),
 }
 const O2: Codigos<AreaO2> = {
-  28647: a => void (a.on = true),
-  37605: a => void (a.on = false),
-  20009: a => void (a.dañoOn = true),
-  39518: a => void (a.dañoOn = false),
-  64165: (a, v) => {
+  [PALABRA.AHOGA]: a => void (a.on = true),
+  [PALABRA.DEJA_RESPIRAR]: a => void (a.on = false),
+  [PALABRA.QUEMA]: a => void (a.dañoOn = true),
+  [PALABRA.NO_QUEMA]: a => void (a.dañoOn = false),
+  [PALABRA.GASTO]: (a, v) => {
     a.gasto = entero(v[1])
     a.dañoSinAire = entero(v[2])
   },
-  55527: (a, v) => void (a.h = entero(v[1])),
-  13387: (a, v) => void (a.m = entero(v[1]) || 1),
+  [PALABRA.ARDOR]: (a, v) => void (a.h = entero(v[1])),
+  [PALABRA.MASCARA]: (a, v) => void (a.m = entero(v[1]) || 1),
 }
 
 function atender<T>(juego: Juego, codigos: Codigos<T>, actor: T, v: ValoresMensaje): boolean {
@@ -214,7 +216,10 @@ export function mensaje(juego: Juego, destino: number, valores: ValoresMensaje):
 const SE_AGUA = { chapuzon: 176, agua: 177, sumerge: 178, burbujas: 179 } as const
 const CORTA_SUMERGIDO = 0xff0000fe
 /** What the script is told. */
-const PROC_AGUA = { cabeza: [0xf26e, 0x2a74], ojo: [0xbed3, 0xf6d8] } as const
+const PROC_AGUA = {
+  cabeza: [PALABRA.CABEZA_SALE, PALABRA.CABEZA_ENTRA],
+  ojo: [PALABRA.OJO_SALE, PALABRA.OJO_ENTRA],
+} as const
 /** By stance, mm: the head above the feet, and the body's height where the page doesn't tell it. */
 const CABEZA = [1550, 900, 456] as const
 const CUERPO = [1700, 1100, 450] as const
@@ -267,7 +272,7 @@ function mojar(juego: Juego, a: AreaAgua): void {
   if (salpica) sonido(SE_AGUA.chapuzon, lugar)
   else if (!a.dos) sonido(SE_AGUA.agua, lugar)
   const ruido = a.dos || salpica || !a.cuerpo
-  if (ruido && !a.sinRuido) juego.setRuido(100, 2, lugar)
+  if (ruido && !a.sinRuido) juego.setRuido(RUIDO.LLAMA, 2, lugar)
 }
 
 // ---------------------------------------------------------------- air
@@ -277,7 +282,7 @@ const RACION = 13
 const SE_AIRE = 106
 /** Warnings sound and flash on every 16th. */
 const CADA_AVISO = 16
-const PROC_AIRE = { tierra: 0xef61, otra: 0xb9aa } as const
+const PROC_AIRE = { tierra: PALABRA.MUERE_TENDIDO, otra: PALABRA.MUERE } as const
 
 export function cuadroO2(juego: Juego): void {
   for (const a of juego.o2s) {

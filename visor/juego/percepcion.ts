@@ -1,6 +1,7 @@
 // What each guard sees, hears and feels, and how sure of the player he grows. All hear one noise: the
 // strongest of the moment.
 import { Vector3 } from 'three'
+import { RUIDO } from '../comun/ruidos'
 import { MM } from '../comun/unidades'
 import { difAbs, direccionDe } from './angulos'
 import { CUERPO, PENSAR, PERCIBE, SABE } from './codigos'
@@ -69,7 +70,7 @@ export function flagsPercepcion(juego: Juego, g: Guardia): void {
     g.ba1 |= PERCIBE.ruido
     g.ruidoP = ruido.p
     g.ruidoPos.copy(ruido.pos)
-    if (ruido.p === 100) ruido.p = 0
+    if (ruido.p === RUIDO.LLAMA) ruido.p = 0
   }
   // The player's weapons hit between two steps.
   const golpe = g.dañoFrame === juego.frame || g.dañoFrame > g.dañoVisto
@@ -91,10 +92,10 @@ export function flagsPercepcion(juego: Juego, g: Guardia): void {
 function oye({ ruido, com }: Juego, g: Guardia): boolean {
   if (!(g.ba3 & SABE.oir) || ruido.p === 0) return false
   if (g.actStatus & (CUERPO.reaccion | CUERPO.piso | CUERPO.muerto)) return false
-  if (ruido.p === 255) return true
-  if (ruido.p === 100) return com.oyente === g
+  if (ruido.p === RUIDO.EXPLOSION) return true
+  if (ruido.p === RUIDO.LLAMA) return com.oyente === g
   const d = g.o.position.distanceTo(ruido.pos) / MM
-  return (ruido.p === 200 && d < com.ruidoDis) || (ruido.p === 5 && d < OIDO_LEVE)
+  return (ruido.p === RUIDO.DISPARO && d < com.ruidoDis) || (ruido.p === RUIDO.LEVE && d < OIDO_LEVE)
 }
 
 function mirarCaja(juego: Juego, g: Guardia): void {

@@ -1,13 +1,10 @@
 // A guard has heard something, was hit, or gives up a search: he looks into it and goes home.
+import { RUIDO } from '../comun/ruidos'
 import { direccionDe } from './angulos'
 import { CUERPO, PENSAR, PERCIBE, PIDE } from './codigos'
 import type { Juego } from './juego'
 import type { Guardia } from './tipos'
 
-/** Priorities of the noises that guards react to. */
-const EXPLOSION = 255
-const DISPARO = 200
-const LEVE = 5
 /** Steps until a sleeper is on his feet. */
 const DESPERTAR = 91
 
@@ -28,7 +25,7 @@ function correrAlRuido(juego: Juego, g: Guardia): void {
 
 /** A shot or a blast while he is busy with something less. */
 function oyeAlarma(juego: Juego, g: Guardia): boolean {
-  if (!(g.ba1 & PERCIBE.ruido) || g.ruidoP < DISPARO) return false
+  if (!(g.ba1 & PERCIBE.ruido) || g.ruidoP < RUIDO.DISPARO) return false
   g.think.objetivo.copy(g.ruidoPos)
   correrAlRuido(juego, g)
   return true
@@ -40,15 +37,15 @@ export function entrarRuido(juego: Juego, g: Guardia): void {
   const { think } = g
   const duerme = g.actStatus & CUERPO.dormido
   think.t2 = PENSAR.ruido
-  if (g.ruidoP === LEVE) {
+  if (g.ruidoP === RUIDO.LEVE) {
     juego.paso(g, AGACHARSE)
     return
   }
   think.objetivo.copy(g.ruidoPos)
-  if (g.ruidoP === DISPARO) {
+  if (g.ruidoP === RUIDO.DISPARO) {
     juego.puntoComandante(g.ruidoPos, false)
     juego.paso(g, duerme ? DORMIDO_ALARMA : ALARMA)
-  } else if (g.ruidoP === EXPLOSION) {
+  } else if (g.ruidoP === RUIDO.EXPLOSION) {
     juego.com.explosiones++
     correrAlRuido(juego, g)
   } else {

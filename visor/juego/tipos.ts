@@ -323,7 +323,7 @@ export interface Zona {
 }
 
 export interface Ruido {
-  /** Priority; 0 is silence. */
+  /** One of `RUIDO`; 0 is silence. */
   p: number
   len: number
   pos: Vector3

@@ -1,5 +1,6 @@
 // Guards of the challenge rooms: suspects who lie as if dead, hold a disguise, or are knocked against a
 // wall. Rooms give a guard his variant record (`myst`) and install their own rules.
+import { RUIDO } from '../comun/ruidos'
 import { ANG } from '../comun/unidades'
 import type { Cuerpo } from './acciones'
 import { difAbs, direccionDe } from './angulos'
@@ -74,7 +75,7 @@ const choque: Cuerpo = (juego, g, vista) => {
   g.actStatus |= CUERPO.reaccion
   if (g.tAcc === 17) {
     juego.seVR?.(0x33, g.o.position)
-    juego.setRuido(100, 4, g.o.position)
+    juego.setRuido(RUIDO.LLAMA, 4, g.o.position)
   } else if (g.tAcc === 44) juego.ponerClip(g, A.PISO_ARRIBA)
   else if (g.tAcc === 104) juego.ponerClip(g, A.LEVANTA_GOLPE_ESPALDA, UNA_VEZ)
   else if (g.tAcc > 104 && terminado(g)) juego.cambiar(g, 'quieto', A.PARADO)

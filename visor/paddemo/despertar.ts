@@ -1,11 +1,12 @@
 // A look around from a fixed eye, as somebody who wakes up and can't move: the player turns his head within a box.
 import { Vector3 } from 'three'
+import { PALABRA } from '../comun/palabras'
 import { ANG, FPS, MM } from '../comun/unidades'
 import { type ActorEscena, MAX_CUADRO, numerosDe } from './boton'
 import { enganchar, type Interprete } from './enganches'
 
 /** The message that turns the head's rest. */
-const GIRAR = 0x7e11
+const GIRAR = PALABRA.REPOSO
 /** Highest look, 4096ths. */
 const TOPE = -1000
 const FOV = 42.2

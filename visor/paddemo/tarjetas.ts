@@ -1,6 +1,7 @@
 // Credit cards: still images that fade in, hold and fade out, one after the other. The game runs on below.
 import { type LineaVoz, leerInfoVoz } from '../audio_consola'
 import { hex4 } from '../comun/hash'
+import { PALABRA } from '../comun/palabras'
 import { idioma } from '../idioma'
 import type { Vocast } from '../vocast'
 import { type ActorEscena, idDe, numeroDe } from './boton'
@@ -14,7 +15,7 @@ const PROPIO = 128
 /** Empty frames between two cards. */
 const HUECO = 15
 /** The message that lets go of a card. */
-const SOLTAR = 0x29b9
+const SOLTAR = PALABRA.SUELTA_TARJETA
 
 /** The canvas of the credits, over the picture band. */
 export function ponerLienzo(m: Movie): CanvasRenderingContext2D | null {

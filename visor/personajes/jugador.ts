@@ -6,9 +6,6 @@ import { ALT_ORVEK } from '../juego'
 import type { Sistema } from './sistema'
 import { HASH, NOMBRE, PLAYER } from './tablas'
 
-/** Life of a player without an inventory. */
-const VIDA = 256
-
 /** His control point. */
 export function orvek({ J }: Sistema, p: Vector3): Vector3 {
   const { x, y, z } = J.ctx.rig.position
@@ -27,8 +24,6 @@ export function estadoOrvek({ J, ctx }: Sistema): number {
   if (J.ctx.pared?.()) e |= PLAYER.CAUTION
   return e
 }
-
-export const vidaMax = ({ J }: Sistema): number => J.ctx.inventario?.vidaMax ?? VIDA
 
 export function dirOrvekRot({ J }: Sistema): number {
   const y = J.ctx.yawOrvek?.()

@@ -2,6 +2,7 @@
 // his own; the level record and the script give him one. Lengths in mm, directions in 4096ths of a turn.
 import { Vector3 } from 'three'
 import { hex4, strcode } from '../comun/hash'
+import { PALABRA } from '../comun/palabras'
 import type { Actor, NodoRuta, ValoresMensaje, ValorOpcion } from '../comun/tipos_nivel'
 import { numeros } from '../dinamicos'
 import type { Jefes } from '../jefes'
@@ -12,7 +13,12 @@ import type { Sistema } from './sistema'
 import { HASH } from './tablas'
 
 /** What dolls and look triggers hear beside the common words. */
-export const H = { ...HASH, SOUND_ON: 0x2761, SOUND_OFF: 0xed7f, FIND2: 0x42dc } as const
+export const H = {
+  ...HASH,
+  SOUND_ON: PALABRA.SOUND_ON,
+  SOUND_OFF: PALABRA.SOUND_OFF,
+  FIND2: PALABRA.VUELVE,
+} as const
 
 export interface PuntoRuta {
   p: Vector3

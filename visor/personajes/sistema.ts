@@ -7,7 +7,7 @@ import type { ValoresMensaje } from '../comun/tipos_nivel'
 import { FPS } from '../comun/unidades'
 import type { GuionVivo } from '../guion_vivo'
 import { Flujo, Jefes, type SubJefe, subDeLinea } from '../jefes'
-import type { Juego } from '../juego'
+import { type Juego, vidaMax } from '../juego'
 import * as agarre from './agarre'
 import * as balas from './balas'
 import { engancharCapa } from './capa'
@@ -315,7 +315,7 @@ export class Sistema {
   /** Bits of `PLAYER`. */
   estadoOrvek() { return jugador.estadoOrvek(this) }
   vida() { return this.J.vida * this.vidaMax() }
-  vidaMax() { return jugador.vidaMax(this) }
+  vidaMax() { return vidaMax(this.J) }
   dirOrvekRot() { return jugador.dirOrvekRot(this) }
   girarOrvek(dir: number) { jugador.girarOrvek(this, dir) }
   /** He runs there at `vel` mm a tick. */

@@ -1,4 +1,5 @@
 // The words and bits that scripted characters share with the level script and with one another.
+import { PALABRA } from '../comun/palabras'
 import { ESTADO, H } from '../guion_vivo'
 
 /** First values of script messages. */
@@ -6,23 +7,23 @@ export const HASH = {
   /** A trap zone was entered, or left; `LEAVE2` is the second form that scripts send. */
   ENTER: H.ENTRAR,
   LEAVE: H.SALIR,
-  LEAVE2: 0x1a19,
+  LEAVE2: PALABRA.LEAVE,
   KILL: H.KILL,
-  OFF: 0xc927,
-  ON: 0x0e4e,
-  START: 0x9a1f,
-  STOP: 0x5e8b,
-  MOTION: 0x937a,
-  MOVE: 0x4b5d,
-  VOICE: 0x385e,
-  TURN: 0xe2e9,
-  MODE: 0x491d,
-  OPERATION: 0x4f34,
+  OFF: PALABRA.OFF,
+  ON: PALABRA.ON,
+  START: PALABRA.START,
+  STOP: PALABRA.STOP,
+  MOTION: PALABRA.MOTION,
+  MOVE: PALABRA.MOVE,
+  VOICE: PALABRA.VOICE,
+  TURN: PALABRA.TURN,
+  MODE: PALABRA.MODE,
+  OPERATION: PALABRA.OPERATION,
   MAP: H.MAPA,
   /** Run to a point. */
-  RUN_MOVE: 0x70fb,
-  STANCE: 0x3238,
-  END: 0xa225,
+  RUN_MOVE: PALABRA.RUN_MOVE,
+  STANCE: PALABRA.STANCE,
+  END: PALABRA.END,
 } as const
 
 /** The player's state as characters see it. */
@@ -47,7 +48,7 @@ export const STATE = {
 } as const
 
 /** Destinations that the system answers for itself: the player, and the fades. */
-export const NOMBRE = { orvek: H.ORVEK, fundidos: 0x62fe } as const
+export const NOMBRE = { orvek: H.ORVEK, fundidos: PALABRA.FUNDIDOS } as const
 
 /** Types of which a stage's entry removes whom the script's main did not ask for. Characters add theirs. */
 export const TIPOS_SOBRANTES = new Set<string>()

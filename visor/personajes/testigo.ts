@@ -5,6 +5,7 @@
 // sat down and struck down; `-q` the procedure when he has seen the player; `-g` the one when he can't go on, with 1
 // when he lies; `-d` his voices for both.
 import { Vector3 } from 'three'
+import { RUIDO } from '../comun/ruidos'
 import type { Actor } from '../comun/tipos_nivel'
 import { numeros } from '../dinamicos'
 import { ANG, type Jefes, MM } from '../jefes'
@@ -25,7 +26,7 @@ const MIRA_CADA = 4
 const PEGADO = 600
 const ALTO = 2000
 /** A shout, as loud as a knock on a wall: soldiers come and look. */
-const GRITO = { fuerza: 100, dura: 16 } as const
+const GRITO = { fuerza: RUIDO.LLAMA, dura: 16 } as const
 /** Where a held one stands before the player, mm. */
 const DELANTE = 300
 const AL_LADO = 150

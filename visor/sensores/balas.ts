@@ -1,6 +1,7 @@
 // What flies out of devices: bullets of gun cameras and the shrapnel of mines. Their walls are asked once, when they
 // start; then each tick tests one stretch of their way against the boxes of people.
 import { BoxGeometry, Mesh, MeshBasicMaterial, Vector3 } from 'three'
+import { DURA_EXPLOSION, RUIDO } from '../comun/ruidos'
 import { MM } from '../comun/unidades'
 import { MODO } from '../juego'
 import { randS, randU, rotYXZ, segmentoCaja } from './angulos'
@@ -95,7 +96,6 @@ const DAÑO = 256
 const EMPUJE = PASO / 32
 /** Ticks for which a stopped piece is kept. */
 const QUEDA = 3
-const RUIDO = { fuerza: 255, dura: 32 } as const
 
 const forma = new BoxGeometry(0.03, 0.03, 0.3)
 const color = new MeshBasicMaterial({ color: 0xffe0a0 })
@@ -109,7 +109,7 @@ export function esquirlas(S: Sensores, pos: Vector3, dir: Vector3, n: number): v
   o.y += randS(128)
   if (n === 8) {
     S.son(SE.EXPLOSION, pos)
-    S.ctx.juego?.setRuido(RUIDO.fuerza, RUIDO.dura, pos.clone().multiplyScalar(MM))
+    S.ctx.juego?.setRuido(RUIDO.EXPLOSION, DURA_EXPLOSION, pos.clone().multiplyScalar(MM))
     S.explotar(o, 1.4)
   }
   for (let i = 0; i < 2; i++) lanzar(S, dir)

@@ -1,4 +1,5 @@
 // Numbers that all security devices share.
+import { PALABRA } from '../comun/palabras'
 import type { ParedZqc } from '../comun/tipos_nivel'
 
 /** Effects of the stage's sound bank. */
@@ -27,14 +28,14 @@ export const MASCARA = { ninguna: 0, vista: 0x2, esquirlas: 0x4 } as const satis
 
 /** What scripts say to devices, besides the names that everybody knows. */
 export const MSJ = {
-  CON_SONIDO: 0x2761,
-  SIN_SONIDO: 0xed7f,
-  VE: 0x08a7,
-  CIEGA: 0x869b,
-  SIGUE: 0xdf5e,
-  PARA: 0x5898,
-  RAYO_APARECE: 0xdcfc,
-  RAYO_SE_VA: 0xe102,
+  CON_SONIDO: PALABRA.SOUND_ON,
+  SIN_SONIDO: PALABRA.SOUND_OFF,
+  VE: PALABRA.VE,
+  CIEGA: PALABRA.CIEGA,
+  SIGUE: PALABRA.VIGILA,
+  PARA: PALABRA.QUIETA,
+  RAYO_APARECE: PALABRA.RAYO_APARECE,
+  RAYO_SE_VA: PALABRA.RAYO_SE_VA,
 } as const
 
 /** Colours of a device's lamp: all is well, it sees somebody, it searches. */

@@ -5,6 +5,7 @@ import { Group, type Mesh, type Texture, Vector3 } from 'three'
 import { cargadorCompartido, texturaCompartida } from '../compartidos'
 import { WP } from '../comun/equipo'
 import { registrar } from '../comun/registro'
+import { DURA_EXPLOSION, RUIDO } from '../comun/ruidos'
 import type { Actor, Zqc } from '../comun/tipos_nivel'
 import { FPS, MM } from '../comun/unidades'
 import { elegirDispositivos, H } from '../guion_vivo'
@@ -42,7 +43,6 @@ const MAX_TICKS = 4
 const TICK = 1 / FPS
 /** Half the side of a weapon's blast, as it reaches devices, mm. */
 const BLAST = new Vector3(2000, 2000, 2000)
-const RUIDO = { fuerza: 255, dura: 32 } as const
 /** Ticks between two alarms, whoever raises them. */
 const SILENCIO = 32
 const ALARMA = 255
@@ -220,7 +220,7 @@ export class Sensores {
   explosion(pos: Vector3, { ruido = true, efecto = true }: { ruido?: boolean; efecto?: boolean } = {}): void {
     const c = pos.clone().divideScalar(MM).round()
     orvek.golpear(this, c, BLAST, 2)
-    if (ruido) this.ctx.juego?.setRuido(RUIDO.fuerza, RUIDO.dura, pos.clone())
+    if (ruido) this.ctx.juego?.setRuido(RUIDO.EXPLOSION, DURA_EXPLOSION, pos.clone())
     if (efecto) this.explotar(c, 1.6)
   }
   /** Whom a shot meets; it does him no harm. All in metres. */

@@ -13,6 +13,7 @@ import {
   vecDir2,
 } from '../camara_juego'
 import { IT, WP } from '../comun/equipo'
+import { PALABRA } from '../comun/palabras'
 import { mensajeDe, registrar } from '../comun/registro'
 import type { Actor } from '../comun/tipos_nivel'
 import { ANG, limitar, MM } from '../comun/unidades'
@@ -49,11 +50,18 @@ export const EL = { abajo: 0, sube: 1, arriba: 2, baja: 3, panelAbajo: 4, panelA
 type Estado = (typeof EL)[keyof typeof EL]
 
 /** Up, down, the same with somebody, open the panel below, above. */
-const MENSAJES = [0xacdc, 0x085b, 0x804b, 0xdbc9, 0xe0cf, 0x5f2b]
+const MENSAJES: readonly number[] = [
+  PALABRA.SUBIR,
+  PALABRA.BAJAR,
+  PALABRA.SUBIR_CON,
+  PALABRA.BAJAR_CON,
+  PALABRA.PANEL_ABAJO,
+  PALABRA.PANEL_ARRIBA,
+]
 const M = { sube: 0, baja: 1, subeCon: 2, bajaCon: 3, panelAbajo: 4, panelArriba: 5 } as const
 /** What the script of a stop hears. */
-export const PARADA = { sale: 0x3a02, llega: 0x418b } as const
-const ORVEK = 0x21ca
+export const PARADA = { sale: PALABRA.CIERRA, llega: PALABRA.ABRE } as const
+const ORVEK = PALABRA.ORVEK
 const SE = { abre: 21, mueve: 96 } as const
 
 const ESPERA = 60

@@ -3,6 +3,7 @@
 import { type Mesh, type Object3D, Vector3 } from 'three'
 import { type CamaraJuego, type ComandoCamara, type Vec, vec } from '../camara_juego'
 import { hex4, strcode } from '../comun/hash'
+import { PALABRA } from '../comun/palabras'
 import { agregarPiso, nuevoSuelo, type Piso } from '../comun/suelos'
 import {
   type Actor,
@@ -39,7 +40,7 @@ export interface SegmentoTorre extends Segmento {
 }
 
 /** Messages to the tower: its camera, and the point from which the fixed one looks. */
-const MENSAJE = { camara: 0x4548, punto: 0x72d2 } as const
+const MENSAJE = { camara: PALABRA.TORRE_CAMARA, punto: PALABRA.TORRE_PUNTO } as const
 const NINGUNA = 0xffff
 /** With so many listed pieces the sections change this much earlier, mm. */
 const MUCHAS = { piezas: 10, menos: 2250 } as const

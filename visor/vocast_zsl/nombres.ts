@@ -1,13 +1,14 @@
 // Names that the scripts know by their hash. The numbers are data of the packs.
+import { PALABRA } from '../comun/palabras'
 
 export const HASH = {
   /** Trap events: came into the zone, left it. */
-  ENTRAR: 0x0dd2,
-  SALIR: 0xd5cc,
+  ENTRAR: PALABRA.ENTRAR,
+  SALIR: PALABRA.SALIR,
   /** Any zone, anybody, any event; kept as 0. */
-  TODO: 0x14c9,
+  TODO: PALABRA.TODO,
   /** The player. */
-  ORVEK: 0x21ca,
+  ORVEK: PALABRA.ORVEK,
 } as const
 
 /** `TODO` counts as 0, which matches everything. */

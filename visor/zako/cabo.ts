@@ -1,6 +1,7 @@
 // The commander of a squad that covers its own: he knows where the player was seen last, lets one fire at a time while
 // another moves, sends somebody to look with a comrade behind him, and misses whoever doesn't answer.
 import { Vector3 } from 'three'
+import { RUIDO } from '../comun/ruidos'
 import { MM } from '../comun/unidades'
 import { difAbs, direccionDe, type Navegador } from '../juego'
 import { Comandante } from './comandante'
@@ -24,8 +25,6 @@ const FALTA = 270
 const OYE_TIRO = 11
 const OYE_GOLPE = 9
 const MISMO_PISO = 3
-const DISPARO = 200
-const GOLPE = 100
 /** Steps at the posts after something was heard. */
 const AVISADO = 360
 /** Steps between two reports from others who see the player. */
@@ -139,10 +138,10 @@ export class Cabo extends Comandante {
   private escuchar(): void {
     if (this.falta > 0 && --this.falta === 0) this.indagar(this.caido)
     const { ruido } = this.J
-    if (ruido.p < GOLPE || ruido.len === 0 || ruido.pos.distanceToSquared(this.ruido) < 1) return
+    if (ruido.p < RUIDO.LLAMA || ruido.len === 0 || ruido.pos.distanceToSquared(this.ruido) < 1) return
     const { y } = this.enPie[0]?.g?.inicioPos ?? this.ruido
     const aqui = Math.abs(ruido.pos.y - y) < MISMO_PISO
-    const fuerte = ruido.p >= DISPARO
+    const fuerte = ruido.p >= RUIDO.DISPARO
     if (!aqui && !fuerte) return
     const oye = this.masCerca(ruido.pos, null)
     if (!oye || lejosDe(oye, ruido.pos) > (fuerte ? OYE_TIRO : OYE_GOLPE)) return

@@ -1,5 +1,6 @@
 // How squads come into a stage: from its record when it is entered, and by the script while it runs.
 import { hex4 } from '../comun/hash'
+import { PALABRA } from '../comun/palabras'
 import { mensajeDe, registrarError } from '../comun/registro'
 import type { Actor, Opciones, ValoresMensaje } from '../comun/tipos_nivel'
 import type { Juego } from '../juego'
@@ -10,7 +11,7 @@ import { Zako } from './soldado'
 import { COMANDANTES, type ContextoZako, esZako, procs, SOLDADOS } from './tipos'
 import { Zakos, zakosDe } from './zakos'
 
-const KILL = 0x3223
+const KILL = PALABRA.KILL
 
 /** Creates a commander, or a soldier who is there as soon as `cargando` says so. Null for anybody else. */
 export function crearZako(a: Actor, J: Juego, ctx: ContextoZako): Comandante | Zako | null {

@@ -1,5 +1,6 @@
 // Hand grenades of soldiers: they fly, bounce, lie and go off.
 import { Mesh, MeshBasicMaterial, SphereGeometry, type Vector3 } from 'three'
+import { DURA_EXPLOSION, RUIDO } from '../comun/ruidos'
 import { alturaEn } from '../comun/suelos'
 import { PARED } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
@@ -20,7 +21,6 @@ const GRAVEDAD = 0.016
 const QUIETA = 0.005
 const SE_REBOTE = 0x2b
 const REBOTES_OIDOS = 2
-const RUIDO = { fuerza: 255, dura: 32 }
 /** Without weapons: what the blast takes, and from whom; m. */
 const ONDA = { daño: 64, lejos: 2.3, alto: 2.5 }
 
@@ -81,7 +81,7 @@ function volar({ J, torre }: Zakos, e: GranadaZako): void {
 
 function explotar({ J, ctx }: Zakos, p: Vector3): void {
   if (ctx.explosion?.(p)) return
-  J.setRuido(RUIDO.fuerza, RUIDO.dura, p)
+  J.setRuido(RUIDO.EXPLOSION, DURA_EXPLOSION, p)
   const o = J.ctx.rig.position
   if (Math.abs(o.x - p.x) >= ONDA.lejos || Math.abs(o.z - p.z) >= ONDA.lejos) return
   if (Math.abs(o.y + 0.5 - p.y) < ONDA.alto) J.dañoOrvek(ONDA.daño, MODO.derribo)

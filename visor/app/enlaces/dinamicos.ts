@@ -7,7 +7,7 @@ import { type Actor, type Caja, PARED, type Punto3 } from '../../comun/tipos_niv
 import { MM } from '../../comun/unidades'
 import { Dinamicos, type GuardiaMovil, type InfoCuadro, type Puerta, TIPOS_DINAMICOS } from '../../dinamicos'
 import { ascensorConGuardia, H } from '../../guion_vivo'
-import type { Segmento } from '../../juego'
+import { type Segmento, vidaMax } from '../../juego'
 import { dibujarTelop } from '../../telops'
 import { telopsGuion } from '../../texturas_idioma'
 import type { Bloque } from '../../vocast_zsl'
@@ -23,19 +23,15 @@ import { cargar } from '../nivel/modelos'
 import { PASOS, ponerComponente } from '../orden'
 import { guion } from './guion_vivo'
 
-/** Life points of a player without an inventory. */
-const VIDA = 256
-const vidaMax = () => E.juego?.ctx.inventario?.vidaMax ?? VIDA
-
 const vida = {
-  leer: () => Math.round((E.juego?.vida ?? 0) * vidaMax()),
+  leer: () => (E.juego ? Math.round(E.juego.vida * vidaMax(E.juego)) : 0),
   poner(v: number): void {
     if (!E.juego || E.juego.muerto) return
     if (v < vida.leer()) {
       veloDaño()
       E.juego.ov.causa = 'corriente'
     }
-    E.juego.vida = v / vidaMax()
+    E.juego.vida = v / vidaMax(E.juego)
   },
 }
 

@@ -3,6 +3,7 @@
 import { Vector3 } from 'three'
 import { type Clip, type ConjuntoAnim, cargarAnims } from '../../anim'
 import { hex4 } from '../../comun/hash'
+import { PALABRA } from '../../comun/palabras'
 import { mensajeDe, registrar } from '../../comun/registro'
 import type { Actor } from '../../comun/tipos_nivel'
 import { ANG, FPS, MM } from '../../comun/unidades'
@@ -82,41 +83,41 @@ const motion: Mensaje = v => {
 /** What a message to the player does, by its hash. Those without effect are taken all the same. */
 const MENSAJES = new Map<number, Mensaje>([
   // Stops him, and lets him go.
-  [0x5e8b, () => (E.orvekScript.frenado = true)],
-  [0x9a1f, () => (E.orvekScript.frenado = false)],
+  [PALABRA.STOP, () => (E.orvekScript.frenado = true)],
+  [PALABRA.START, () => (E.orvekScript.frenado = false)],
   // The pad, taken and given back.
   [
-    0xaf6a,
+    PALABRA.PADOFF,
     () => {
       E.orvekScript.sinPad = true
       // Whatever he held is let go.
       ganchos.soltarDisparo?.()
     },
   ],
-  [0x2580, () => (E.orvekScript.sinPad = false)],
+  [PALABRA.PADON, () => (E.orvekScript.sinPad = false)],
   // Feet to a point.
   [
-    0x62b6,
+    PALABRA.POSITION,
     conPunto((x, y, z) => {
       rig.position.set(x, y, z)
       E.vy = 0
     }),
   ],
   // Control point to a point.
-  [0x89cb, mover2],
-  [0x3238, v => v.length >= 2 && ponerPostura(v[1])],
-  [0x937a, motion],
-  [0xbe0a, motion],
+  [PALABRA.PUNTO_CONTROL, mover2],
+  [PALABRA.STANCE, v => v.length >= 2 && ponerPostura(v[1])],
+  [PALABRA.MOTION, motion],
+  [PALABRA.GO_MOTION, motion],
   // Runs to a point.
-  [0x70fb, conPunto((x, y, z) => (E.orvekScript.destino = { p: new Vector3(x, y, z), t: 0 }))],
-  ...[0xf9ad, 0x3e92, 0x3223, 0x8012].map((h): [number, Mensaje] => [h, () => {}]),
+  [PALABRA.RUN_MOVE, conPunto((x, y, z) => (E.orvekScript.destino = { p: new Vector3(x, y, z), t: 0 }))],
+  ...[PALABRA.MAPA, PALABRA.SLOW, PALABRA.KILL, PALABRA.TABAKO].map((h): [number, Mensaje] => [h, () => {}]),
 ])
 /** While the stage is entered, the player is only placed and moved; a position is his control point's. */
 const DE_ENTRADA = new Map<number, Mensaje>([
-  [0x62b6, mover2],
-  [0x89cb, mover2],
-  [0x937a, motion],
-  [0xbe0a, motion],
+  [PALABRA.POSITION, mover2],
+  [PALABRA.PUNTO_CONTROL, mover2],
+  [PALABRA.MOTION, motion],
+  [PALABRA.GO_MOTION, motion],
 ])
 
 /** Takes every message to the player. */

@@ -1,6 +1,7 @@
 // Footsteps: when a foot comes down, and how it sounds on this floor.
 import { Vector3 } from 'three'
 import { strcode } from '../../comun/hash'
+import { RUIDO } from '../../comun/ruidos'
 import type { Actor, Caja, ValorOpcion } from '../../comun/tipos_nivel'
 import { FPS, MM } from '../../comun/unidades'
 import { ducto } from '../../ducto'
@@ -25,7 +26,7 @@ interface Asioto {
 /** Frames of the walk and crawl cycles, and those in which a foot comes down. */
 const CAMINATA = { largo: 17, pies: [8, 16] } as const
 const ARRASTRE = { largo: 27, pies: [12, 24] } as const
-const RUIDO_PASO = { prioridad: 100, cuadros: 4 }
+const RUIDO_PASO = { prioridad: RUIDO.LLAMA, cuadros: 4 }
 
 const numeros = (v: ValorOpcion[] | undefined): number[] => (v ?? []).filter(n => typeof n === 'number')
 

@@ -16,7 +16,7 @@ import { animador, cargarAnims } from '../../anim'
 import { mensajeDe, registrarError } from '../../comun/registro'
 import type { Actor, Punto3 } from '../../comun/tipos_nivel'
 import { ANG, MM } from '../../comun/unidades'
-import { paredDinamica } from '../../guion_vivo'
+import { paredDinamica, TIPOS_SENSOR } from '../../guion_vivo'
 import { crearGuardia } from '../../juego'
 import { mundo } from '../escena_base'
 import { E } from '../estado'
@@ -139,13 +139,7 @@ const SOLO_DATOS = [
   'CAT_IN',
   'CAMERASHAKE',
   'PADVIBRATE',
-  'CAMERA',
-  'CAMERA2',
-  'CAMERAGUN',
-  'FENNICK',
-  'CENSOR',
-  'SEARCHLIGHT',
-  'DANGERZONE',
+  ...TIPOS_SENSOR,
   'FEWDAMAGE',
   'WT_AREA',
   'WT_AREA2',

@@ -5,7 +5,7 @@ import { mensajeDe } from '../../comun/registro'
 import type { Actor, ValoresMensaje, Zqc } from '../../comun/tipos_nivel'
 import { MM } from '../../comun/unidades'
 import type { GuionVivo } from '../../guion_vivo'
-import { ALT_ORVEK, type Guardia, type Juego, sonido } from '../../juego'
+import { ALT_ORVEK, type Juego, sonido, vidaMax } from '../../juego'
 import type { Valor } from '../../vocast_zsl'
 import type { Jefes } from '../jefes'
 import type { ContextoJefes } from '../tipos'
@@ -35,8 +35,6 @@ interface Apunte {
 const REGISTRO = 600
 /** After a bullet others fly through him for so long. */
 const INVULNERABLE = 45
-/** Life points of a player without an inventory. */
-const VIDA = 256
 
 /** Who gets the messages, locks and missiles of this moment: the support that was made last. */
 let actual: Apoyo | null = null
@@ -66,7 +64,8 @@ export class Apoyo {
   grandes: grandes.GrandePuesto[] = []
   balas: rectas.BalaRecta[] = []
   /** The record of the large target that the launcher has locked, and the middle of its box. */
-  fijado: Guardia | null = null
+  /** The large target that the launcher holds. */
+  fijado: grandes.GrandePuesto['pseudo'] | null = null
   cFijado: Vector3 | null = null
   /** What happened last, for diagnostics. */
   readonly registro: Apunte[] = []
@@ -168,7 +167,7 @@ export class Apoyo {
   agregarGrande(b: grandes.Grande) { return grandes.agregarGrande(this, b) }
   quitarGrande(b: grandes.Grande): void {
     this.grandes = this.grandes.filter(g => g !== b)
-    if (this.fijado && '__grande' in this.fijado && this.fijado.__grande === b) this.fijado = null
+    if (this.fijado?.__grande === b) this.fijado = null
   }
   /** Where the guided missile flies, unless it is lost; where the first homing one does. */
   wendrel() { return grandes.wendrel(this) }
@@ -190,7 +189,7 @@ export class Apoyo {
     return !J.muerto && J.activo && !J.ctx.vuelo() && this.mgr.gameOverTimer() === 0
   }
   orvekInvencible(): boolean { return this.mgr.frame - this.orvekDañado <= INVULNERABLE }
-  vidaMaxOrvek(): number { return this.J.ctx.inventario?.vidaMax ?? VIDA }
+  vidaMaxOrvek(): number { return vidaMax(this.J) }
 
   /** `daño` in life points. */
   dañarOrvek(daño: number, tipo: 'bala' | 'blast' = 'bala'): void {

@@ -1,16 +1,17 @@
 // Fixed-point mathematics of encounters, and the hashes of the messages that they send and hear.
+import { PALABRA } from '../../comun/palabras'
 import { ANG } from '../../comun/unidades'
 
 export { strcode } from '../../comun/hash'
 
 export const HASH = {
-  KILL: 0x3223,
-  BULLET_ON: 0xce9d,
-  BULLET_OFF: 0xd31f,
-  DESTROY: 0xa7de,
-  CRASH: 0x9932,
+  KILL: PALABRA.KILL,
+  BULLET_ON: PALABRA.BULLET_ON,
+  BULLET_OFF: PALABRA.BULLET_OFF,
+  DESTROY: PALABRA.DESTROY,
+  CRASH: PALABRA.CRASH,
   /** "Break", in Japanese. */
-  ROMPER: 0xd573,
+  ROMPER: PALABRA.ROMPER,
 } as const
 
 /** Sine and cosine of 4096ths of a turn; 4096 is 1. */

@@ -1,11 +1,12 @@
 // What the stage's story and the chase on the truck road tell each other.
+import { PALABRA } from '../../comun/palabras'
 
 /** Script messages to the encounter. */
 export const MENSAJE_CARAVANA = {
   /** The chase begins. */
-  empieza: 0x4aa7,
+  empieza: PALABRA.EMPIEZA,
   /** A sack goes over the tailgate: number of the heap, from west to east, follows. */
-  echa: 0x0dd2,
+  echa: PALABRA.ENTRAR,
 } as const
 
 /** First argument of its procedure; a number follows. */

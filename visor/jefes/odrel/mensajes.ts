@@ -1,15 +1,16 @@
 // What the stage's story and Odrel tell each other.
+import { PALABRA } from '../../comun/palabras'
 
 /** Script messages to him. */
 export const MENSAJE_ODREL = {
   /** The fight begins. */
-  empieza: 0x4aa7,
+  empieza: PALABRA.EMPIEZA,
   /** A wheel was turned: its number follows. */
-  gira: 0x0dd2,
+  gira: PALABRA.ENTRAR,
   /** The player has something to say to him. */
-  oye: 0x418b,
+  oye: PALABRA.ABRE,
   /** He has been beaten before: he isn't here any more. */
-  vete: 0x3223,
+  vete: PALABRA.KILL,
 } as const
 
 /** First argument of his procedure; a number follows. */
