@@ -19,7 +19,7 @@ import { radio } from './radio'
 import { sonido } from './sonido'
 import { textos } from './textos'
 import { titulo } from './titulo'
-import { utileria } from './utileria'
+import { vivos } from './vivos'
 
 const ficha = (p: Paquete) => p.json('paquete.json', { formato: 'hw-paquete', version: 1 })
 
@@ -28,7 +28,7 @@ export const PARTES: Record<string, Parte> = {
   escenarios: escribirEscenarios,
   nubes: escribirNubes,
   objetos: escribirObjetos,
-  utileria,
+  vivos,
   guiones: escribirGuiones,
   final,
   // After the stages, which bring the scenes themselves; captions in other languages come last.

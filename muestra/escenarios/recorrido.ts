@@ -1,11 +1,11 @@
 // For tests: can a player get from one place to another, and can he do it without being seen? Guards walk their
 // rounds by the game's own rules; then all ways through place and time are tried at once.
 import { Vector3 } from 'three'
-import { type Caja, PARED, type Punto3 } from '../../visor/comun/tipos_nivel'
+import { type Caja, PARED } from '../../visor/comun/tipos_nivel'
 import { MM } from '../../visor/comun/unidades'
 import type { Guardia, Juego } from '../../visor/juego'
 import { correr, guardiaPrueba, juegoPrueba } from '../../visor/juego/maqueta'
-import type { Bloque } from '../mundo/bloques'
+import { type Bloque, cajaMm } from '../mundo/bloques'
 import type { Construido } from '../mundo/escenario'
 
 /** Side of a cell, m, and one step of time, s. */
@@ -68,12 +68,7 @@ export class Recorrido {
 
   /** All places that somebody gets to who stands, climbs and crawls. */
   private explorar(desde: Vector3, sin: readonly Bloque[]): void {
-    const cerrado = sin.map(
-      (b): Caja => [
-        b.map(t => t[0] * 1000) as unknown as Punto3,
-        b.map(t => t[1] * 1000) as unknown as Punto3,
-      ],
-    )
+    const cerrado = sin.map(cajaMm)
     const ocultos = this.c.zqc.grupos.flatMap(g =>
       g.triggers.filter(t => t.nombre === 'hidden').map(t => t.caja),
     )

@@ -19,46 +19,14 @@ const zona = (id: IdEscenario, nombre: string) =>
 const BANCO: Pie = [-1.5, 1, 23.5]
 /** Boxes that close the other ways. */
 const CIERRA = {
-  porton: [
-    [1.5, 5.5],
-    [0, 3],
-    [-20, -17],
-  ],
-  desague: [
-    [-27.5, -25.5],
-    [-0.5, 1],
-    [-24, -21],
-  ],
-  puertaFria: [
-    [-12, -11],
-    [0, 2],
-    [-3.6, -2],
-  ],
-  atajo: [
-    [-1.4, 1.4],
-    [0, 2],
-    [-9.9, -4],
-  ],
-  rayos: [
-    [11, 13.6],
-    [0, 2],
-    [4, 6],
-  ],
-  camaraFria: [
-    [-18.6, -11],
-    [0, 2],
-    [-9.4, 2],
-  ],
-  escalera: [
-    [-8, -6.5],
-    [0.5, 6],
-    [-6, 3],
-  ],
-  caños: [
-    [-13.2, -8.9],
-    [-1, 13],
-    [-10.4, 9],
-  ],
+  porton: [1.5, 5.5, 0, 3, -20, -17],
+  desague: [-27.5, -25.5, -0.5, 1, -24, -21],
+  puertaFria: [-12, -11, 0, 2, -3.6, -2],
+  atajo: [-1.4, 1.4, 0, 2, -9.9, -4],
+  rayos: [11, 13.6, 0, 2, 4, 6],
+  camaraFria: [-18.6, -11, 0, 2, -9.4, 2],
+  escalera: [-8, -6.5, 0.5, 6, -6, 3],
+  caños: [-13.2, -8.9, -1, 13, -10.4, 9],
 } satisfies Record<string, Bloque>
 
 const VIAS: [id: IdEscenario, via: string, desde: Pie, hasta: string, cerradas: Bloque[]][] = [

@@ -3,7 +3,8 @@ import type { DocumentoGuion } from '../../visor/vocast_zsl'
 import { ESCENARIOS, escenario, type IdEscenario } from '../escenarios'
 import { ENTRADAS } from '../escenarios/entradas'
 import type { Paquete } from '../paquete'
-import { areaDe, recordar } from '../partida/recuerdos'
+import { recordar } from '../partida/recuerdos'
+import { numeroArea } from '../textos/areas'
 import { revisarBanderas } from './banderas'
 import { Libreto } from './libreto'
 
@@ -14,7 +15,7 @@ export function guionDe(st: IdEscenario): DocumentoGuion {
   return recordar(l.documento(), escenario(st).nivel.actores, {
     fila: Object.keys(ESCENARIOS).indexOf(st),
     nivel: ENTRADAS[st]?.nivel_historia ?? 0,
-    area: areaDe(st),
+    area: numeroArea(st),
   })
 }
 

@@ -13,6 +13,7 @@ import {
   primerBloque,
   type Zonas,
 } from '../../visor/vocast_zsl'
+import { cajaMm, type Bloque as Volumen } from '../mundo/bloques'
 import { ALTO_CONTROL, type Construido } from '../mundo/escenario'
 import { lugarDeBandera, variableDe } from './banderas'
 
@@ -21,9 +22,6 @@ type Contar = () => void
 export interface Escena {
   proc: number
 }
-/** A box in metres: from and to along x, y and z. */
-type Lugar = readonly [x: Tramo, y: Tramo, z: Tramo]
-type Tramo = readonly [number, number]
 
 /** Operators of the script's expressions. */
 const OP = { no: 2, igual: 9, y: 19, poner: 20 } as const
@@ -221,9 +219,8 @@ export class Libreto {
   // ---- Places
 
   /** A zone that only the story needs. Answers its name. */
-  lugar(nombre: string, [x, y, z]: Lugar): string {
-    const esquina = (i: 0 | 1): Punto3 => [x[i] * 1000, y[i] * 1000, z[i] * 1000]
-    this.zonas[strcode(nombre)] = [[esquina(0), esquina(1)]]
+  lugar(nombre: string, ...b: Volumen): string {
+    this.zonas[strcode(nombre)] = [cajaMm(b)]
     return nombre
   }
 

@@ -1,10 +1,12 @@
 // The solid world of a stage: boxes that fill or hollow out space, later ones over earlier ones. What is
 // seen, what stops a body, what a foot stands on and what casts a shadow all come from these same boxes.
+import type { Caja } from '../../visor/comun/tipos_nivel'
 import type { NombreTextura } from '../texturas'
 
 /** From and to along one axis, in metres. */
 export type Tramo = readonly [desde: number, hasta: number]
-export type Bloque = readonly [x: Tramo, y: Tramo, z: Tramo]
+/** A box from and to along x, y and z, in metres: whatever takes one takes these six numbers in a row. */
+export type Bloque = readonly [x0: number, x1: number, y0: number, y1: number, z0: number, z1: number]
 
 export interface Material {
   arriba: NombreTextura
@@ -52,6 +54,10 @@ export interface CaraMuro extends Cara {
 }
 
 export const mm = (m: number): number => Math.round(m * 1000)
+export const cajaMm = ([x0, x1, y0, y1, z0, z1]: Bloque): Caja => [
+  [mm(x0), mm(y0), mm(z0)],
+  [mm(x1), mm(y1), mm(z1)],
+]
 
 /** The two axes of a face on an axis, in x, y, z order. */
 export const OTROS: readonly [readonly [1, 2], readonly [0, 2], readonly [0, 1]] = [
@@ -83,15 +89,16 @@ export class Bloques {
     this.agregar(b, { solido: false, material })
   }
 
-  sombrear(b: Bloque): void {
+  /** Blocks light alone, for a shape that isn't a box. */
+  sombrear(...b: Bloque): void {
     this.agregar(b, { solido: false, material: null, sombra: true })
   }
 
   private agregar(b: Bloque, r: Omit<Relleno, 'b'>): void {
-    const [x, y, z] = b
-    for (const [desde, hasta] of b)
-      if (!(hasta - desde > 0.0005)) throw new Error(`a box without size: ${JSON.stringify(b)}`)
-    this.rellenos.push({ b: [mm(x[0]), mm(x[1]), mm(y[0]), mm(y[1]), mm(z[0]), mm(z[1])], ...r })
+    const [x0, x1, y0, y1, z0, z1] = b
+    if (!(Math.min(x1 - x0, y1 - y0, z1 - z0) > 0.0005))
+      throw new Error(`a box without size: ${JSON.stringify(b)}`)
+    this.rellenos.push({ b: [mm(x0), mm(x1), mm(y0), mm(y1), mm(z0), mm(z1)], ...r })
   }
 
   /**

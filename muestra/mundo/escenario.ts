@@ -4,7 +4,6 @@
 import { hex4, strcode } from '../../visor/comun/hash'
 import type {
   Actor,
-  Caja,
   Nivel,
   NodoRuta,
   Opciones,
@@ -18,7 +17,7 @@ import type {
 import { PARED } from '../../visor/comun/tipos_nivel'
 import { glb } from '../glb'
 import type { NombreTextura } from '../texturas'
-import { type Bloque, Bloques, type Material, mm, type Tramo } from './bloques'
+import { type Bloque, Bloques, cajaMm, type Material, mm } from './bloques'
 import { type Cielo, Horno, type Lampara, type V3 } from './horno'
 import { luzNivel } from './luz_nivel'
 import { aPrimitivas, caraAPoligonos, Malla, type Poligono } from './malla'
@@ -28,6 +27,8 @@ import { camaras, type Vista, type VistaDe } from './vistas'
 
 /** Directions of the data, in 4096ths of a turn: where somebody looks. */
 export const RUMBO = { sur: 0, este: 1024, norte: 2048, oeste: 3072 } as const
+/** South is +z, east is +x. */
+export type Lado = keyof typeof RUMBO
 
 /** The player's name hash; control point above the feet when standing, metres. */
 export const NOMBRE_ORVEK = 0x21ca
@@ -52,7 +53,7 @@ const ESPERAS = { 450: 0, 15: 1, 30: 2, 60: 3, 90: 4, siempre: 7 } as const
  */
 export function parada(
   espera: keyof typeof ESPERAS,
-  mira: 'sur' | 'este' | 'norte' | 'oeste',
+  mira: Lado,
   accion: keyof typeof ACCIONES = 'nada',
 ): number {
   return ACCIONES[accion] | (ESPERAS[espera] << 5) | (['sur', 'este', 'norte', 'oeste'].indexOf(mira) << 8)
@@ -114,10 +115,6 @@ export interface Construido {
 }
 
 const aMm = (p: V3): Punto3 => [mm(p[0]), mm(p[1]), mm(p[2])]
-export const cajaMm = ([x, y, z]: Bloque): Caja => [
-  [mm(x[0]), mm(y[0]), mm(z[0])],
-  [mm(x[1]), mm(y[1]), mm(z[1])],
-]
 
 export class Escenario {
   readonly bloques = new Bloques()
@@ -143,35 +140,58 @@ export class Escenario {
     readonly op: OpcionesEscenario,
   ) {}
 
-  // --- shape
+  // --- shape: boxes from x0 to x1, y0 to y1 and z0 to z1. Where they overlap, the later one wins.
 
   /** Fills a box. */
-  solido(b: Bloque, material: NombreMaterial | Material): void {
-    this.bloques.llenar(b, typeof material === 'string' ? MATERIALES[material] : material)
+  solido(
+    x0: number,
+    x1: number,
+    y0: number,
+    y1: number,
+    z0: number,
+    z1: number,
+    material: NombreMaterial | Material,
+  ): void {
+    const m = typeof material === 'string' ? MATERIALES[material] : material
+    this.bloques.llenar([x0, x1, y0, y1, z0, z1], m)
   }
 
   /** Hollows out a box; with a material its walls, floor and ceiling get that surface. */
-  hueco(b: Bloque, material?: NombreMaterial | Material): void {
-    this.bloques.vaciar(b, material ? (typeof material === 'string' ? MATERIALES[material] : material) : null)
+  hueco(
+    x0: number,
+    x1: number,
+    y0: number,
+    y1: number,
+    z0: number,
+    z1: number,
+    material?: NombreMaterial | Material,
+  ): void {
+    const m = typeof material === 'string' ? MATERIALES[material] : material
+    this.bloques.vaciar([x0, x1, y0, y1, z0, z1], m)
   }
 
-  /** Steps of 0.2 m from `desde` to `hasta` height, filling `b` along x or z; `signo` is the way up. */
+  /** Steps of 0.2 m that climb from `y0` to `y1` towards a side. */
   escalera(
-    b: readonly [Bloque[0], Bloque[2]],
-    desde: number,
-    hasta: number,
-    eje: 'x' | 'z',
-    signo: 1 | -1,
+    x0: number,
+    x1: number,
+    y0: number,
+    y1: number,
+    z0: number,
+    z1: number,
+    hacia: Lado,
     material: NombreMaterial,
   ): void {
-    const n = Math.round((hasta - desde) / 0.2)
-    const [a0, a1] = eje === 'x' ? b[0] : b[1]
+    const n = Math.round((y1 - y0) / 0.2)
+    const porX = hacia === 'este' || hacia === 'oeste'
+    const sube = hacia === 'este' || hacia === 'sur'
+    const [a0, a1] = porX ? [x0, x1] : [z0, z1]
     const huella = (a1 - a0) / n
     for (let i = 0; i < n; i++) {
-      const k = signo > 0 ? i : n - 1 - i
-      const t = [a0 + k * huella, a0 + (k + 1) * huella] as const
-      const y = [desde - 0.2, desde + (i + 1) * 0.2] as const
-      this.solido(eje === 'x' ? [t, y, b[1]] : [b[0], y, t], material)
+      const k = sube ? i : n - 1 - i
+      const [t0, t1] = [a0 + k * huella, a0 + (k + 1) * huella]
+      const alto = y0 + (i + 1) * 0.2
+      if (porX) this.solido(t0, t1, y0 - 0.2, alto, z0, z1, material)
+      else this.solido(x0, x1, y0 - 0.2, alto, t0, t1, material)
     }
   }
 
@@ -211,7 +231,7 @@ export class Escenario {
   // --- marks
 
   /** A named box that scripts and rules ask about. Names have at most 12 letters. */
-  trampa(nombre: string, b: Bloque): void {
+  trampa(nombre: string, ...b: Bloque): void {
     if (nombre.length > 12) throw new Error(`trap name too long: ${nombre}`)
     this.triggers.push({ tipo: 'trap', nombre, caja: cajaMm(b) })
   }
@@ -239,12 +259,22 @@ export class Escenario {
   }
 
   /** Leads to another stage; `llegada` is where the player's feet arrive there. */
-  salida(nombre: string, b: Bloque, destino: string, llegada: { p: V3; rumbo: number; mapa?: string }): void {
-    this.trampa(nombre, b)
+  salida(
+    nombre: string,
+    x0: number,
+    x1: number,
+    y0: number,
+    y1: number,
+    z0: number,
+    z1: number,
+    destino: string,
+    llegada: { p: V3; rumbo: number; mapa?: string },
+  ): void {
+    this.trampa(nombre, x0, x1, y0, y1, z0, z1)
     const [x, y, z] = llegada.p
     this.salidas.push({
       zona: strcode(nombre),
-      cajas: [cajaMm(b)],
+      cajas: [cajaMm([x0, x1, y0, y1, z0, z1])],
       destino,
       m: strcode(llegada.mapa ?? destino),
       p: aMm([x, y + ALTO_CONTROL, z]),
@@ -253,16 +283,15 @@ export class Escenario {
   }
 
   /** A low way: whoever crawls here is hidden and sees through his own eyes. Narrow ones have small lamps. */
-  ducto(b: Bloque): void {
-    this.trampa('hidden', b)
-    const [x, [, techo], z] = b
-    const [ancho, fondo] = [x[1] - x[0], z[1] - z[0]]
+  ducto(...b: Bloque): void {
+    this.trampa('hidden', ...b)
+    const [x0, x1, , techo, z0, z1] = b
+    const [ancho, fondo] = [x1 - x0, z1 - z0]
     if (Math.min(ancho, fondo) > ANCHO_DUCTO) return
     const n = Math.ceil(Math.max(ancho, fondo) / CADA_LAMPARA)
     for (let i = 0; i < n; i++) {
       const k = (i + 0.5) / n
-      const [px, pz] =
-        ancho > fondo ? [x[0] + ancho * k, (z[0] + z[1]) / 2] : [(x[0] + x[1]) / 2, z[0] + fondo * k]
+      const [px, pz] = ancho > fondo ? [x0 + ancho * k, (z0 + z1) / 2] : [(x0 + x1) / 2, z0 + fondo * k]
       this.malla.tubo('foco_verde', [px, techo - 0.03, pz], [px, techo, pz], 0.05, {
         lados: 6,
         tapas: 'foco_verde',
@@ -272,21 +301,29 @@ export class Escenario {
   }
 
   /** Water with its surface at the box's top. */
-  agua(nombre: string, b: Bloque, color: Punto3 = [80, 124, 128]): void {
-    const [min, max] = cajaMm(b)
-    const [x, y, z] = b
-    this.actor('WT_AREA', nombre, [(x[0] + x[1]) / 2, y[1], (z[0] + z[1]) / 2], {
+  agua(
+    nombre: string,
+    x0: number,
+    x1: number,
+    y0: number,
+    y1: number,
+    z0: number,
+    z1: number,
+    color: Punto3 = [80, 124, 128],
+  ): void {
+    const [min, max] = cajaMm([x0, x1, y0, y1, z0, z1])
+    this.actor('WT_AREA', nombre, [(x0 + x1) / 2, y1, (z0 + z1) / 2], {
       opts: { b: [...min, ...max], c: color },
     })
-    this.superficie('agua', x, y[1], z)
+    this.superficie('agua', x0, x1, y1, z0, z1)
   }
 
   /** The surface of something wet: seen from both sides, and nobody stands on it. */
-  superficie(tex: NombreTextura, x: Tramo, y: number, z: Tramo): void {
-    const nombre = `AGUA_${x[0]}_${z[0]}`
-    const p: V3 = [x[0], y, z[0]]
+  superficie(tex: NombreTextura, x0: number, x1: number, y: number, z0: number, z1: number): void {
+    const nombre = `AGUA_${x0}_${z0}`
+    const p: V3 = [x0, y, z0]
     const modelo = this.movil(nombre, p, m =>
-      m.plano(tex, [x[0], y, z[1]], [x[1] - x[0], 0, 0], [0, 0, z[0] - z[1]], { paso: 2 }),
+      m.plano(tex, [x0, y, z1], [x1 - x0, 0, 0], [0, 0, z0 - z1], { paso: 2 }),
     )
     this.actor('RSURFACE', `${this.id}_${nombre}`, p, { modelo })
   }

@@ -1,7 +1,7 @@
 // The visible shapes of a stage on their way to models: polygons with texture, normals and light.
 import type { PrimitivaGlb } from '../glb'
 import { type NombreTextura, type Textura, textura } from '../texturas'
-import { type Bloque, type Bloques, type CaraVisible, mm, OTROS } from './bloques'
+import { type Bloques, type CaraVisible, mm, OTROS } from './bloques'
 import { cruz, type Horno, normal, type V3 } from './horno'
 
 export interface Poligono {
@@ -90,10 +90,14 @@ export class Malla {
   /** A loose box. `caras`: which sides are seen (all): letters of `xXyYzZ`, capitals for the far ends. */
   caja(
     tex: NombreTextura,
-    b: Bloque,
+    x0: number,
+    x1: number,
+    y0: number,
+    y1: number,
+    z0: number,
+    z1: number,
     op: { caras?: string; luz?: V3; entera?: boolean; paso?: number } = {},
   ): void {
-    const [[x0, x1], [y0, y1], [z0, z1]] = b
     const [w, h, d] = [x1 - x0, y1 - y0, z1 - z0]
     const lados: Record<string, [V3, V3, V3]> = {
       Z: [

@@ -4,8 +4,8 @@ import { strcode } from '../../visor/comun/hash'
 import type { Actor, Opciones } from '../../visor/comun/tipos_nivel'
 import { SONIDO } from '../sonido/efectos'
 import type { NombreTextura } from '../texturas'
-import { type Bloque, mm } from './bloques'
-import { cajaMm, type Escenario } from './escenario'
+import { type Bloque, cajaMm, mm } from './bloques'
+import type { Escenario } from './escenario'
 import type { V3 } from './horno'
 import { foco, type Tono } from './utileria'
 
@@ -33,20 +33,14 @@ export interface OpcionesPuerta {
 export function puerta(e: Escenario, nombre: string, p: V3, op: OpcionesPuerta): Actor {
   const { eje, ancho = 1.2, alto = 2.1, hacia = 1, nivel = 0 } = op
   const caja = (largo: number, grueso: number, y0: number, y1: number): Bloque => {
-    const a = [-largo / 2, largo / 2] as const
-    const g = [-grueso / 2, grueso / 2] as const
-    const [x, z] = eje === 'x' ? [a, g] : [g, a]
-    return [
-      [p[0] + x[0], p[0] + x[1]],
-      [p[1] + y0, p[1] + y1],
-      [p[2] + z[0], p[2] + z[1]],
-    ]
+    const [dx, dz] = eje === 'x' ? [largo / 2, grueso / 2] : [grueso / 2, largo / 2]
+    return [p[0] - dx, p[0] + dx, p[1] + y0, p[1] + y1, p[2] - dz, p[2] + dz]
   }
   const frentes = eje === 'x' ? 'zZ' : 'xX'
   const modelo = e.movil(nombre, p, m => {
     const hoja = caja(ancho, 0.08, 0, alto)
-    m.caja(op.textura ?? 'puerta', hoja, { caras: frentes, entera: true })
-    m.caja('chapa', hoja, { caras: eje === 'x' ? 'xXyY' : 'zZyY' })
+    m.caja(op.textura ?? 'puerta', ...hoja, { caras: frentes, entera: true })
+    m.caja('chapa', ...hoja, { caras: eje === 'x' ? 'xXyY' : 'zZyY' })
   })
   if (op.luz)
     for (const lado of eje === 'x' ? (['norte', 'sur'] as const) : (['oeste', 'este'] as const)) {
@@ -64,7 +58,7 @@ export function puerta(e: Escenario, nombre: string, p: V3, op: OpcionesPuerta):
   const [min, max] = cajaMm(caja(ancho, 2.6, 0, alto))
   e.puertas.push({ nombre: strcode(nombre), nivel, ...(op.soloOrvek ? { solo_orvek: true } : {}) })
   if (nivel === null) {
-    const [[x0, x1], , [z0, z1]] = caja(ancho, 0, 0, alto)
+    const [x0, x1, , , z0, z1] = caja(ancho, 0, 0, alto)
     e.barrera([x0, p[1], z0], [x1, p[1], z1])
   }
   return e.actor(op.tipo ?? 'DOOR', nombre, p, {
@@ -94,23 +88,14 @@ export function ascensor(
   const x = [p[0] - ancho / 2, p[0] + ancho / 2] as const
   const z = [p[2] - fondo / 2, p[2] + fondo / 2] as const
   const modelo = e.movil(nombre, p, m => {
-    m.caja('chapa', [x, [p[1] - 0.12, p[1]], z])
+    m.caja('chapa', ...x, p[1] - 0.12, p[1], ...z)
     if (!op.botones) return
     const [px, pz] = [x[1] - 0.14, z[0] + 0.14]
-    m.caja('franja', [
-      [px - 0.06, px + 0.06],
-      [p[1], p[1] + 1.2],
-      [pz - 0.06, pz + 0.06],
-    ])
-    m.caja(
-      'tablero',
-      [
-        [px - 0.14, px + 0.14],
-        [p[1] + 1.2, p[1] + 1.5],
-        [pz - 0.06, pz + 0.06],
-      ],
-      { caras: 'zZ', entera: true },
-    )
+    m.caja('franja', px - 0.06, px + 0.06, p[1], p[1] + 1.2, pz - 0.06, pz + 0.06)
+    m.caja('tablero', px - 0.14, px + 0.14, p[1] + 1.2, p[1] + 1.5, pz - 0.06, pz + 0.06, {
+      caras: 'zZ',
+      entera: true,
+    })
   })
   if (op.botones)
     e.actor('ELEVPANEL', `${nombre}_B`, p, { opts: { n: [2], l: [{ id: strcode(nombre), n: null }] } })
@@ -137,15 +122,7 @@ export function ascensor(
 export function bulto(e: Escenario, nombre: string, p: V3, lado: number, tex: NombreTextura): Actor {
   const m = lado / 2
   const modelo = e.movil(nombre, p, malla =>
-    malla.caja(
-      tex,
-      [
-        [p[0] - m, p[0] + m],
-        [p[1], p[1] + lado],
-        [p[2] - m, p[2] + m],
-      ],
-      { entera: true },
-    ),
+    malla.caja(tex, p[0] - m, p[0] + m, p[1], p[1] + lado, p[2] - m, p[2] + m, { entera: true }),
   )
   return e.actor('PUT_OBJECT', nombre, p, { modelo })
 }

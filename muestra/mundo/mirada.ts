@@ -38,7 +38,7 @@ export function mirador(v: Vista, dibujar: (e: Escenario) => void = () => {}): A
     nombre: 'mirador',
     mundo(e) {
       dibujar(e)
-      e.trampa(v.nombre, v.desde)
+      e.trampa(v.nombre, ...v.desde)
       const [x, y, z] = v.que
       e.actor('FINDTRAP', v.nombre, v.halla.en, {
         opts: {

@@ -22,24 +22,26 @@ export function mata(e: Escenario, tex: NombreTextura, a: V3, b: V3, alto: numbe
  */
 export function cantero(
   e: Escenario,
-  x: Tramo,
-  z: Tramo,
+  x0: number,
+  x1: number,
+  z0: number,
+  z1: number,
   planta: 'hojas' | 'brotes',
   op: { y?: number; muro?: number; alto?: number } = {},
 ): void {
   const { y = 0, muro = 0.9, alto = planta === 'hojas' ? 0.8 : 0.4 } = op
-  e.solido([x, [y, y + muro], z], 'cantero')
+  e.solido(x0, x1, y, y + muro, z0, z1, 'cantero')
   const suelo = y + muro - 0.03
-  const aLoLargo = z[1] - z[0] > x[1] - x[0]
-  const [largo, ancho] = aLoLargo ? [z, x] : [x, z]
+  const aLoLargo = z1 - z0 > x1 - x0
+  const [l0, l1, a0, a1] = aLoLargo ? [z0, z1, x0, x1] : [x0, x1, z0, z1]
   const en = (l: number, a: number): V3 => (aLoLargo ? [a, suelo, l] : [l, suelo, a])
   const filas = planta === 'hojas' ? 2 : 3
   for (let i = 0; i < filas; i++) {
-    const a = ancho[0] + ((ancho[1] - ancho[0]) * (i + 0.6)) / (filas + 0.2)
-    mata(e, planta, en(largo[0] + 0.1, a), en(largo[1] - 0.1, a), alto)
+    const a = a0 + ((a1 - a0) * (i + 0.6)) / (filas + 0.2)
+    mata(e, planta, en(l0 + 0.1, a), en(l1 - 0.1, a), alto)
   }
-  for (let l = largo[0] + 0.5; l < largo[1] - 0.3; l += 1.1)
-    mata(e, planta, en(l, ancho[0] + 0.08), en(l + 0.3, ancho[1] - 0.08), alto * 0.9)
+  for (let l = l0 + 0.5; l < l1 - 0.3; l += 1.1)
+    mata(e, planta, en(l, a0 + 0.08), en(l + 0.3, a1 - 0.08), alto * 0.9)
 }
 
 /** A crown of great leaves on a trunk; `pie` is where that leaves the soil. */
@@ -81,14 +83,7 @@ export function palmera(e: Escenario, pie: V3, alto: number, hojas = 9, largo = 
 
 /** A tree in its tub, which stops a body. */
 export function maceta(e: Escenario, x: number, z: number, alto = 1.5, y = 0): void {
-  e.solido(
-    [
-      [x - 0.35, x + 0.35],
-      [y, y + 0.8],
-      [z - 0.35, z + 0.35],
-    ],
-    'cajon',
-  )
+  e.solido(x - 0.35, x + 0.35, y, y + 0.8, z - 0.35, z + 0.35, 'cajon')
   palmera(e, [x, y + 0.75, z], alto, 7, 1.15)
 }
 
@@ -105,6 +100,6 @@ export function vidriera(e: Escenario, a: V3, b: V3, op: { zocalo?: number; alto
   const g = 0.1
   const t = (i: 0 | 2): Tramo =>
     a[i] === b[i] ? [a[i] - g, a[i] + g] : [Math.min(a[i], b[i]), Math.max(a[i], b[i])]
-  e.solido([t(0), [a[1], a[1] + zocalo], t(2)], 'encalado')
+  e.solido(...t(0), a[1], a[1] + zocalo, ...t(2), 'encalado')
   cristal(e, [a[0], a[1] + zocalo, a[2]], [b[0], b[1] + zocalo, b[2]], alto - zocalo)
 }

@@ -1,8 +1,8 @@
 // The furniture of the salt works: lamps, pipes, tanks, heaps, signs. Each call adds what is seen, what
 // stops a body, what casts a shadow and, for lamps, the light.
 import type { NombreTextura } from '../texturas'
-import type { Bloque } from './bloques'
-import type { Escenario } from './escenario'
+import type { Tramo } from './bloques'
+import type { Escenario, Lado } from './escenario'
 import type { V3 } from './horno'
 
 /** The three lights that tell everything. */
@@ -11,7 +11,6 @@ export const FRIO: V3 = [0.66, 0.82, 1]
 export const VERDE: V3 = [0.25, 1, 0.45]
 export const ROJO: V3 = [1, 0.16, 0.1]
 
-export type Lado = 'norte' | 'sur' | 'este' | 'oeste'
 /** Where a thing on a wall looks, and what is to its right as one faces it. */
 const LADOS: Record<Lado, { n: V3; derecha: V3 }> = {
   sur: { n: [0, 0, 1], derecha: [1, 0, 0] },
@@ -83,9 +82,9 @@ export function colgante(
   const q: V3 = [p[0], p[1] - cable, p[2]]
   if (op.tubo) {
     const m: V3 = op.tubo === 'x' ? [0.6, 0, 0] : [0, 0, 0.6]
-    const b = (k: number, w: number): Bloque[number] => [k - w, k + w]
-    e.malla.caja('acero_crema', [b(q[0], m[0] + 0.07), [q[1], q[1] + 0.08], b(q[2], m[2] + 0.07)])
-    e.malla.caja(f.tex, [b(q[0], m[0] + 0.03), [q[1] - 0.05, q[1]], b(q[2], m[2] + 0.03)], {
+    const b = (k: number, w: number): Tramo => [k - w, k + w]
+    e.malla.caja('acero_crema', ...b(q[0], m[0] + 0.07), q[1], q[1] + 0.08, ...b(q[2], m[2] + 0.07))
+    e.malla.caja(f.tex, ...b(q[0], m[0] + 0.03), q[1] - 0.05, q[1], ...b(q[2], m[2] + 0.03), {
       caras: 'xXyzZ',
       entera: true,
     })
@@ -135,7 +134,7 @@ export function farol(
     hacia: [0, -1, 0],
     cono: 0.25,
   })
-  obstaculo(e, x, z, 0.16, y, y + 2)
+  obstaculo(e, [x, y, z], 0.16, 2)
 }
 
 /** Light made visible by the salt in the air: crossed sheets that fade downwards. */
@@ -163,28 +162,26 @@ export function haz(
   }
 }
 
-/** Four walls round something that isn't a box. */
-export function obstaculo(e: Escenario, x: number, z: number, r: number, y0: number, y1: number): void {
-  const q: [number, number][] = [
-    [x - r, z - r],
-    [x + r, z - r],
-    [x + r, z + r],
-    [x - r, z + r],
+/** Four walls round something that isn't a box, or that the engine places. `flags`: who passes. */
+export function obstaculo(e: Escenario, [x, y, z]: V3, r: number, alto: number, flags = 0): void {
+  const q: V3[] = [
+    [x - r, y, z - r],
+    [x + r, y, z - r],
+    [x + r, y, z + r],
+    [x - r, y, z + r],
   ]
-  q.forEach(([a, b], i) => {
-    const [c, d] = q[(i + 1) % 4]!
-    e.pared([a, y0, b], [c, y0, d], y1 - y0)
+  q.forEach((a, i) => {
+    e.pared(a, q[(i + 1) % 4]!, alto, flags)
   })
 }
 
 /** A pipe through the given points with a flange at each bend. */
 export function cano(
   e: Escenario,
-  puntos: readonly V3[],
-  r: number,
-  op: { tex?: 'cano' | 'cano_verde' | 'oxido'; solido?: boolean; lados?: number } = {},
+  op: { r: number; tex?: 'cano' | 'cano_verde' | 'oxido'; solido?: boolean; lados?: number },
+  ...puntos: V3[]
 ): void {
-  const { tex = 'cano', lados = r > 0.2 ? 10 : 6 } = op
+  const { r, tex = 'cano', lados = r > 0.2 ? 10 : 6 } = op
   for (let i = 0; i + 1 < puntos.length; i++) {
     const [a, b] = [puntos[i]!, puntos[i + 1]!]
     e.malla.tubo(tex, a, b, r, { lados })
@@ -194,7 +191,7 @@ export function cano(
     if (r > 0.15) {
       const k = 0.75
       const m = (t: readonly [number, number]) => [t[0] + r * (1 - k), t[1] - r * (1 - k)] as const
-      e.bloques.sombrear([m(x), m(y), m(z)])
+      e.bloques.sombrear(...m(x), ...m(y), ...m(z))
     }
     if (op.solido && y[0] < 1.6) {
       const alto = y[1] - y[0]
@@ -258,11 +255,7 @@ export function tanque(
     tapas: 'oxido',
   })
   const k = r * 0.8
-  e.bloques.sombrear([
-    [x - k, x + k],
-    [y, y + alto],
-    [z - k, z + k],
-  ])
+  e.bloques.sombrear(x - k, x + k, y, y + alto, z - k, z + k)
   // Eight walls: round enough to slide along.
   const q = Array.from({ length: 8 }, (_, i): [number, number] => {
     const a = ((i + 0.5) / 8) * Math.PI * 2
@@ -293,11 +286,7 @@ export function pila(e: Escenario, x: number, z: number, r: number, alto: number
     [0.07, 0.65, 0.85],
   ] as const) {
     const w = r * k
-    e.bloques.sombrear([
-      [x - w, x + w],
-      [y + alto * h0, y + alto * h1],
-      [z - w, z + w],
-    ])
+    e.bloques.sombrear(x - w, x + w, y + alto * h0, y + alto * h1, z - w, z + w)
   }
   const q = Array.from({ length: 8 }, (_, i): [number, number] => {
     const a = ((i + 0.5) / 8) * Math.PI * 2
@@ -310,15 +299,11 @@ export function pila(e: Escenario, x: number, z: number, r: number, alto: number
 }
 
 /** Drums side by side. */
-export function barriles(e: Escenario, lugares: readonly (readonly [x: number, z: number])[], y = 0): void {
+export function barriles(e: Escenario, y: number, ...lugares: (readonly [x: number, z: number])[]): void {
   for (const [x, z] of lugares) {
     e.malla.tubo('barril', [x, y, z], [x, y + 0.92, z], 0.3, { lados: 10, tapas: 'oxido' })
-    e.bloques.sombrear([
-      [x - 0.22, x + 0.22],
-      [y, y + 0.9],
-      [z - 0.22, z + 0.22],
-    ])
-    obstaculo(e, x, z, 0.28, y, y + 0.92)
+    e.bloques.sombrear(x - 0.22, x + 0.22, y, y + 0.9, z - 0.22, z + 0.22)
+    obstaculo(e, [x, y, z], 0.28, 0.92)
   }
 }
 
@@ -331,29 +316,19 @@ export function bolsas(e: Escenario, x: number, z: number, y = 0, capas = 3): vo
       const h = 0.14 + c * 0.2
       e.malla.caja(
         'bolsa',
-        [
-          [x + d[0]! - w[0]!, x + d[0]! + w[0]!],
-          [y + h, y + h + 0.2],
-          [z + d[1]! - w[1]!, z + d[1]! + w[1]!],
-        ],
+        x + d[0]! - w[0]!,
+        x + d[0]! + w[0]!,
+        y + h,
+        y + h + 0.2,
+        z + d[1]! - w[1]!,
+        z + d[1]! + w[1]!,
         { entera: true, caras: 'xXYzZ' },
       )
     }
-  e.solido(
-    [
-      [x - 0.5, x + 0.5],
-      [y, y + 0.14],
-      [z - 0.5, z + 0.5],
-    ],
-    'madera',
-  )
-  e.bloques.sombrear([
-    [x - 0.45, x + 0.45],
-    [y + 0.14, y + 0.1 + capas * 0.2],
-    [z - 0.45, z + 0.45],
-  ])
+  e.solido(x - 0.5, x + 0.5, y, y + 0.14, z - 0.5, z + 0.5, 'madera')
+  e.bloques.sombrear(x - 0.45, x + 0.45, y + 0.14, y + 0.1 + capas * 0.2, z - 0.45, z + 0.45)
   // A wall lower than a hip stops nobody.
-  obstaculo(e, x, z, 0.5, y, y + Math.max(0.9, 0.14 + capas * 0.2))
+  obstaculo(e, [x, y, z], 0.5, Math.max(0.9, 0.14 + capas * 0.2))
 }
 
 /** A row of lockers against a wall; `p` is the middle of the row's foot at the wall. */
@@ -364,7 +339,7 @@ export function armarios(e: Escenario, p: V3, hacia: Lado, cuantos: number): voi
   const a = mas(p, derecha, -ancho / 2)
   const b = mas(mas(p, derecha, ancho / 2), n, fondo)
   const t = (i: 0 | 2) => [Math.min(a[i], b[i]), Math.max(a[i], b[i])] as const
-  e.solido([t(0), [p[1], p[1] + 1.9], t(2)], 'armario')
+  e.solido(...t(0), p[1], p[1] + 1.9, ...t(2), 'armario')
   for (let i = 0; i < cuantos; i++)
     enPared(e, 'armario', mas(mas(a, derecha, 0.5 * i + 0.25), n, fondo), hacia, 0.48, 1.88, { grueso: 0.02 })
 }

@@ -33,7 +33,7 @@ export function torre(e: Escenario, nombre: string, x: number, z: number, op: Ro
       const pie: V3 = [x + i * r * 1.25, 0, z + j * r * 1.25]
       const cima: V3 = [x + i * r, alto, z + j * r]
       e.malla.tubo('cano_verde', pie, cima, 0.09, { lados: 5 })
-      obstaculo(e, pie[0], pie[2], 0.14, 0, 2.2)
+      obstaculo(e, pie, 0.14, 2.2)
     }
   // Crossed braces on all four sides.
   for (const [a, b] of [
@@ -64,19 +64,12 @@ export function torre(e: Escenario, nombre: string, x: number, z: number, op: Ro
       e.malla.tubo('oxido', en(b, s0), en(a, s1), 0.035, { lados: 4 })
     }
   const [X, Z] = [[x - 1.4, x + 1.4] as const, [z - 1.4, z + 1.4] as const]
-  e.solido([X, [alto, alto + 0.15], Z], 'chapa')
-  e.solido(
-    [
-      [x - 1.4, x + 1.4],
-      [alto + 2.3, alto + 2.45],
-      [z - 1.4, z + 1.4],
-    ],
-    'techo',
-  )
+  e.solido(...X, alto, alto + 0.15, ...Z, 'chapa')
+  e.solido(x - 1.4, x + 1.4, alto + 2.3, alto + 2.45, z - 1.4, z + 1.4, 'techo')
   for (const i of [-1.3, 1.3])
     for (const j of [-1.3, 1.3])
       e.malla.tubo('cano_verde', [x + i, alto, z + j], [x + i, alto + 2.3, z + j], 0.05, { lados: 4 })
-  e.malla.caja('chapa', [X, [alto + 0.15, alto + 1.05], Z], { caras: 'xXzZ' })
+  e.malla.caja('chapa', ...X, alto + 0.15, alto + 1.05, ...Z, { caras: 'xXzZ' })
   const a = (rumbo / 4096) * Math.PI * 2
   const boca: V3 = [x + Math.sin(a) * 1.5, alto + 1.35, z + Math.cos(a) * 1.5]
   const dir: V3 = [Math.sin(a) * 0.88, -0.47, Math.cos(a) * 0.88]

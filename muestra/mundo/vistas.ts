@@ -4,8 +4,9 @@
 // Faces are seen from their front alone. So a camera may stand inside a wall or a building and look out of
 // it, but never through the front of the next one.
 import { strcode } from '../../visor/comun/hash'
-import type { Caja, Punto3 } from '../../visor/comun/tipos_nivel'
-import { type Bloque, mm, type Tramo } from './bloques'
+import { PALABRA } from '../../visor/comun/palabras'
+import type { Caja } from '../../visor/comun/tipos_nivel'
+import { type Bloque, cajaMm, mm, type Tramo } from './bloques'
 
 export interface Vista {
   /** How steeply it looks down, and where to; 4096ths of a turn. */
@@ -35,10 +36,6 @@ export interface VistaDe {
 
 /** Transitions of the engine: cut, 10, 20 and 30 ticks. */
 const CAMBIO = { corte: 0, rapido: 5, suave: 4, lento: 3 } as const
-
-/** Messages of a zone. */
-const ENTRAR = 0x0dd2
-const SALIR = 0xd5cc
 
 /**
  * A view ends a little further out than it begins, so that it doesn't flicker on the border. Not where it
@@ -72,13 +69,14 @@ const mira = ({ ojo = {}, mira }: Vista): Encierro => ({
   ...mira,
 })
 
-const cajaDe = (b: Bloque): Caja => [b.map(t => mm(t[0])) as Punto3, b.map(t => mm(t[1])) as Punto3]
+/** Where x, y and z begin in a box. */
+const EJES = [0, 2, 4] as const
 
-const separadas = (a: Bloque, b: Bloque) => a.some((t, i) => t[1] <= b[i]![0] || t[0] >= b[i]![1])
+const separadas = (a: Bloque, b: Bloque) => EJES.some(i => a[i + 1]! <= b[i] || a[i] >= b[i + 1]!)
 
 function crecer(b: Bloque, otras: readonly Bloque[]): Bloque {
-  const t = (i: 0 | 1 | 2): Tramo => [b[i][0] - HOLGURA[i], b[i][1] + HOLGURA[i]]
-  const grande: Bloque = [t(0), t(1), t(2)]
+  const [hx, hy, hz] = HOLGURA
+  const grande: Bloque = [b[0] - hx, b[1] + hx, b[2] - hy, b[3] + hy, b[4] - hz, b[5] + hz]
   return otras.every(o => separadas(grande, o)) ? grande : b
 }
 
@@ -86,13 +84,15 @@ function crecer(b: Bloque, otras: readonly Bloque[]): Bloque {
 function restar(a: Bloque, b: Bloque): Bloque[] {
   if (separadas(a, b)) return [a]
   const trozos: Bloque[] = []
-  const queda: [Tramo, Tramo, Tramo] = [a[0], a[1], a[2]]
-  for (const i of [0, 1, 2] as const) {
-    const [desde, hasta] = queda[i]
-    const con = (t: Tramo): Bloque => [i === 0 ? t : queda[0], i === 1 ? t : queda[1], i === 2 ? t : queda[2]]
-    if (desde < b[i][0]) trozos.push(con([desde, b[i][0]]))
-    if (hasta > b[i][1]) trozos.push(con([b[i][1], hasta]))
-    queda[i] = [Math.max(desde, b[i][0]), Math.min(hasta, b[i][1])]
+  let queda = a
+  for (const i of EJES) {
+    const [desde, hasta, b0, b1] = [queda[i], queda[i + 1]!, b[i], b[i + 1]!]
+    const [x0, x1, y0, y1, z0, z1] = queda
+    const con = (t0: number, t1: number): Bloque =>
+      i === 0 ? [t0, t1, y0, y1, z0, z1] : i === 2 ? [x0, x1, t0, t1, z0, z1] : [x0, x1, y0, y1, t0, t1]
+    if (desde < b0) trozos.push(con(desde, b0))
+    if (hasta > b1) trozos.push(con(b1, hasta))
+    queda = con(Math.max(desde, b0), Math.min(hasta, b1))
   }
   return trozos
 }
@@ -129,9 +129,9 @@ export function camaras(id: string, vistas: readonly VistaDe[], ductos: readonly
       {
         zona: strcode(`${nombre}>`),
         nombre,
-        cajas: entrada.map(cajaDe),
+        cajas: entrada.map(cajaMm),
         cmd: 'trap',
-        cond: ENTRAR,
+        cond: PALABRA.ENTRAR,
         // An event counts a tick later; its limits wait for it.
         entra: [
           { t: 1, camera: { e: 1, b: limites(v.ojo), l: limites(mira(v)) } },
@@ -141,9 +141,9 @@ export function camaras(id: string, vistas: readonly VistaDe[], ductos: readonly
       {
         zona: strcode(`${nombre}<`),
         nombre: `${nombre} (out)`,
-        cajas: cajas.map(b => cajaDe(crecer(b, otras))),
+        cajas: cajas.map(b => cajaMm(crecer(b, otras))),
         cmd: 'trap',
-        cond: SALIR,
+        cond: PALABRA.SALIR,
         sale: [{ evento: { cam, ev: 'sale' } }],
       },
     )

@@ -1,15 +1,13 @@
 // Things in a stage that answer: panes and screens that break, papers that fly, chairs that topple, drums that
 // blow up, lamps that blink. What they set off, the stage's story tells with `l.alRomper`.
+import { PALABRA } from '../../visor/comun/palabras'
 import { type Actor, type Opciones, PARED, type Punto3 } from '../../visor/comun/tipos_nivel'
 import { type Libreto, procDe } from '../guion/libreto'
-import { idLampara, type NombreLampara } from '../utileria/lamparas'
+import { idLampara, type NombreLampara } from '../vivos/lamparas'
 import { mm } from './bloques'
-import type { Escenario } from './escenario'
+import { type Escenario, type Lado, RUMBO } from './escenario'
 import type { V3 } from './horno'
-import type { Lado } from './utileria'
-
-/** Turn about y of something that faces a side, 4096ths. */
-const RUMBOS: Record<Lado, number> = { sur: 0, este: 1024, norte: 2048, oeste: 3072 }
+import { obstaculo } from './utileria'
 
 /** The procedure that the story may give to a thing. */
 const alRomper = (nombre: string): Opciones => ({ e: [{ proc: procDe(nombre) }] })
@@ -39,26 +37,13 @@ export function vidrio(e: Escenario, nombre: string, a: V3, b: V3, alto: number)
 const PASA_ORVEK = PARED.jugador | PARED.vista | PARED.sinRadar
 
 export function silla(e: Escenario, nombre: string, p: V3, rumbo: number): Actor {
-  cerco(e, p, 0.2, 0.9, PARED.vista | PARED.sinRadar)
+  obstaculo(e, p, 0.2, 0.9, PARED.vista | PARED.sinRadar)
   return e.actor('CHAIR', nombre, p, { d: [0, rumbo, 0], opts: alRomper(nombre) })
-}
-
-/** Four walls round something that the engine places. */
-function cerco(e: Escenario, [x, y, z]: V3, r: number, alto: number, flags: number): void {
-  const q: V3[] = [
-    [x - r, y, z - r],
-    [x + r, y, z - r],
-    [x + r, y, z + r],
-    [x - r, y, z + r],
-  ]
-  q.forEach((a, i) => {
-    e.pared(a, q[(i + 1) % 4]!, alto, flags)
-  })
 }
 
 /** A screen on a desk; `p` is the middle of its foot. */
 export const monitor = (e: Escenario, nombre: string, p: V3, hacia: Lado): Actor =>
-  e.actor('MONITOR1', nombre, p, { d: [0, RUMBOS[hacia], 0], opts: alRomper(nombre) })
+  e.actor('MONITOR1', nombre, p, { d: [0, RUMBO[hacia], 0], opts: alRomper(nombre) })
 
 /** A pile of papers on a desk. */
 export function papeles(e: Escenario, nombre: string, p: V3): Actor {
@@ -77,7 +62,7 @@ export function papeles(e: Escenario, nombre: string, p: V3): Actor {
 
 /** A drum that blows up; `vuela`: where it is thrown, m/s. It has walls of its own for the player, not for guards. */
 export function tambor(e: Escenario, nombre: string, p: V3, vuela?: V3): Actor {
-  cerco(e, p, 0.45, 1.2, PASA_ORVEK)
+  obstaculo(e, p, 0.45, 1.2, PASA_ORVEK)
   return e.actor('DRUMCAN', nombre, p, {
     opts: { ...(vuela ? { f: vuela.map(v => Math.round((v * 1000) / 30)) } : {}), ...alRomper(nombre) },
   })
@@ -97,18 +82,15 @@ export interface OpcionesLampara {
   programas?: Record<string, readonly Paso[]>
 }
 
-const TEX = 0xdd19
-const LOOP = 0xca87
-
 /** A picture on a wall that lights up, changes or blinks. `p` is its middle, a little before the wall. */
 export function lampara(e: Escenario, nombre: string, p: V3, hacia: Lado, op: OpcionesLampara): Actor {
   const { ancho = 0.4, alto = ancho, foto, color = [128, 128, 128], programas = {} } = op
   const programa = (pasos: readonly Paso[]) => [
-    ...pasos.flatMap(([f, t]) => [TEX, f ? idLampara(f) : 0, t]),
-    LOOP,
+    ...pasos.flatMap(([f, t]) => [PALABRA.TEX, f ? idLampara(f) : 0, t]),
+    PALABRA.LOOP,
   ]
   return e.actor('TEXTURE', nombre, p, {
-    valores: [...p.map(v => mm(v)), 0, RUMBOS[hacia], 0, mm(ancho), mm(alto), 0],
+    valores: [...p.map(v => mm(v)), 0, RUMBO[hacia], 0, mm(ancho), mm(alto), 0],
     opts: {
       I: [foto ? idLampara(foto) : 0],
       R: [color[0] | (color[1] << 8) | (color[2] << 16)],

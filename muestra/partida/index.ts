@@ -2,12 +2,13 @@
 import { ESCENARIOS, escenario, type IdEscenario } from '../escenarios'
 import { guionDe } from '../guion'
 import type { Paquete } from '../paquete'
+import { numeroArea } from '../textos/areas'
 import { fin } from './fin'
 import { nueva, tablas } from './nueva'
 import { podar } from './podar'
-import { areaDe } from './recuerdos'
 
-export const sesionDe = (st: IdEscenario) => podar(st, guionDe(st), escenario(st).nivel.actores, areaDe(st))
+export const sesionDe = (st: IdEscenario) =>
+  podar(st, guionDe(st), escenario(st).nivel.actores, numeroArea(st))
 
 export function partida(p: Paquete): void {
   for (const st of Object.keys(ESCENARIOS) as IdEscenario[]) p.json(`partida/${st}.json`, sesionDe(st))

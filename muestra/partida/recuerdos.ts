@@ -7,10 +7,6 @@ import { MAXIMOS } from '../../visor/inventario/datos'
 import { LV } from '../../visor/partida'
 import type { Argumento, Bloque, DocumentoGuion, Item } from '../../visor/vocast_zsl'
 import { variableDe } from '../guion/banderas'
-import { AREAS } from '../textos/areas'
-
-/** Number of a stage's area; 0 for test stages. */
-export const areaDe = (st: string): number => Object.keys(AREAS).indexOf(st) + 1
 
 /** Bytes of the scripts' memory, one row of them for each stage; stories' own flags lie behind. */
 const MEMORIA = 0x100

@@ -12,5 +12,5 @@ export const AREAS = {
   valle: { en: 'The valley', es: 'El valle' },
 } satisfies Record<string, Texto>
 
-/** The number by which calls and saved games know an area. */
-export const numeroArea = (st: keyof typeof AREAS): number => Object.keys(AREAS).indexOf(st) + 1
+/** The number by which calls and saved games know a stage's area; 0 for test stages. */
+export const numeroArea = (st: string): number => Object.keys(AREAS).indexOf(st) + 1

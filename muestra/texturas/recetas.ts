@@ -3,8 +3,8 @@
 import { anchoTexto, letra } from './letras'
 import { type Color, type Pincel, type Receta, rampa, type Texel } from './pintar'
 import { PLANTAS } from './plantas'
-import { UTILERIA } from './utileria'
 import { VALLE } from './valle'
+import { VIVOS } from './vivos'
 
 const SAL: Color[] = [
   [128, 128, 138],
@@ -142,7 +142,7 @@ const cieloBajo =
 
 export const RECETAS = {
   ...PLANTAS,
-  ...UTILERIA,
+  ...VIVOS,
   ...VALLE,
   // --- ground
   sal: {

@@ -1,6 +1,7 @@
 // The bath in which brine boils down, beside the way to the switch. Its railing is broken in one place: whoever
 // steps through there is dead.
-import { cajaMm, type Escenario } from '../../mundo/escenario'
+import { cajaMm } from '../../mundo/bloques'
+import type { Escenario } from '../../mundo/escenario'
 import type { V3 } from '../../mundo/horno'
 import { cano, enPared } from '../../mundo/utileria'
 import type { Aporte } from '../aporte'
@@ -19,18 +20,11 @@ function mundo(e: Escenario): void {
   const z = [-5.1, -2.1] as const
   const nivel = FOSO - 0.55
   const fondo = FOSO - 2.3
-  e.solido(
-    [
-      [x[0] - 0.3, x[1] + 0.3],
-      [FOSO - 0.3, FOSO + 0.02],
-      [z[0] - 0.3, z[1] + 0.3],
-    ],
-    'franja',
-  )
-  e.hueco([x, [fondo, FOSO + 0.02], z], 'hierro')
-  e.superficie('hirviente', x, nivel, z)
+  e.solido(x[0] - 0.3, x[1] + 0.3, FOSO - 0.3, FOSO + 0.02, z[0] - 0.3, z[1] + 0.3, 'franja')
+  e.hueco(...x, fondo, FOSO + 0.02, ...z, 'hierro')
+  e.superficie('hirviente', ...x, nivel, ...z)
   e.actor('FURNACE', BOMBAS.caldera, [x[0], nivel, z[1]], {
-    opts: { b: cajaMm([x, [fondo, nivel], z]).flat() },
+    opts: { b: cajaMm([...x, fondo, nivel, ...z]).flat() },
   })
   for (const lx of [20.3, 22.1])
     e.lampara({ p: [lx, FOSO + 0.1, -3.6], color: BRASA, fuerza: 2.6, alcance: 6.5 })
@@ -46,22 +40,8 @@ function mundo(e: Escenario): void {
       paso: 20,
       luz: [1, 1, 1],
     })
-  cano(
-    e,
-    [
-      [20, FOSO + 3, -4.8],
-      [20, nivel - 0.1, -4.8],
-    ],
-    0.16,
-  )
-  cano(
-    e,
-    [
-      [22.4, FOSO + 3, -4.8],
-      [22.4, nivel - 0.1, -4.8],
-    ],
-    0.16,
-  )
+  cano(e, { r: 0.16 }, [20, FOSO + 3, -4.8], [20, nivel - 0.1, -4.8])
+  cano(e, { r: 0.16 }, [22.4, FOSO + 3, -4.8], [22.4, nivel - 0.1, -4.8])
   enPared(e, 'cartel_caldera', [21.2, FOSO + 1.9, -5.4], 'sur', 1.8, 0.45)
   const borde = z[1] + 0.12
   const [roto, sigue] = [20.5, 21.9]

@@ -1,7 +1,6 @@
 // The floor that kills, and behind it the switch that stops the pumps. The way on opens when they stand still.
 // The current can be cut upstairs, but not for long.
 import { type Libreto, no, op, y } from '../../guion/libreto'
-import type { Bloque } from '../../mundo/bloques'
 import { type Escenario, RUMBO } from '../../mundo/escenario'
 import { puerta } from '../../mundo/mecanismos'
 import { armarios, barriles, cano, colgante, enPared, foco } from '../../mundo/utileria'
@@ -49,37 +48,20 @@ export const corriente: Aporte = {
 }
 
 function mundo(e: Escenario): void {
-  const piso: Bloque = [
-    [10.4, 18],
-    [FOSO, FOSO + 2.6],
-    [-1.4, 1.4],
-  ]
-  e.hueco([[10, 18.4], piso[1], piso[2]], 'maquinas')
-  e.solido(
-    [
-      [11, 17.6],
-      [FOSO - 0.2, FOSO + 0.02],
-      [-1.4, 1.4],
-    ],
-    'chapa',
-  )
+  piso(e)
+  mando(e)
+}
+
+/** The electric floor, its sparks and its burnt cable. */
+function piso(e: Escenario): void {
+  e.hueco(10, 18.4, FOSO, FOSO + 2.6, -1.4, 1.4, 'maquinas')
+  e.solido(11, 17.6, FOSO - 0.2, FOSO + 0.02, -1.4, 1.4, 'chapa')
   enPared(e, 'cartel_tension', [10, FOSO + 2.7, 0], 'oeste', 1.6, 0.4)
   // What tells whether it bites are the lamps that change (see `tableros`).
   for (const x of [12, 14.6, 17])
     foco(e, [x, FOSO + 2.3, -1.4], 'sur', 'frio', { fuerza: 0.5, alcance: 4, tam: 0.16 })
-  cano(
-    e,
-    [
-      [10.1, FOSO + 2.46, 1.2],
-      [18.3, FOSO + 2.46, 1.2],
-    ],
-    0.12,
-  )
-  e.trampa(BOMBAS.zonas.piso, [
-    [11, 17.6],
-    [FOSO, FOSO + 1.8],
-    [-1.4, 1.4],
-  ])
+  cano(e, { r: 0.12 }, [10.1, FOSO + 2.46, 1.2], [18.3, FOSO + 2.46, 1.2])
+  e.trampa(BOMBAS.zonas.piso, 11, 17.6, FOSO, FOSO + 1.8, -1.4, 1.4)
   e.actor('ELECFLOOR', BOMBAS.piso, [14.3, FOSO, 0], { opts: { a: [1] } })
   const y = FOSO * 1000 + 40
   e.actor('FLR_SPA', BOMBAS.chispas, [14.3, FOSO, 0], {
@@ -90,14 +72,11 @@ function mundo(e: Escenario): void {
     opts: { b: [10450, FOSO * 1000, -1360, 11300, FOSO * 1000, -1360], h: [1700] },
   })
   e.actor('ELECDAMAGE', BOMBAS.descarga, [14.3, FOSO, 0], { opts: { s: [1280], c: [30] } })
-  e.hueco(
-    [
-      [18.4, 24],
-      [FOSO, FOSO + 3],
-      [-5.4, 4],
-    ],
-    'maquinas',
-  )
+}
+
+/** Behind the shutter: the switch that stops the pumps. */
+function mando(e: Escenario): void {
+  e.hueco(18.4, 24, FOSO, FOSO + 3, -5.4, 4, 'maquinas')
   puerta(e, BOMBAS.persiana, [18.2, FOSO, 0], {
     eje: 'z',
     ancho: 2.8,
@@ -112,19 +91,8 @@ function mundo(e: Escenario): void {
   foco(e, [24, FOSO + 2.8, 0], 'oeste', 'verde', { fuerza: 1.3, alcance: 6, tam: 0.26 })
   armarios(e, [20.6, FOSO, 4], 'norte', 5)
   colgante(e, [21, FOSO + 3, 0], 0.3, 'frio', { tubo: 'z', fuerza: 1.6, alcance: 6 })
-  barriles(
-    e,
-    [
-      [23.4, 3.4],
-      [22.7, 3.5],
-    ],
-    FOSO,
-  )
-  e.trampa(BOMBAS.zonas.parar, [
-    [22.4, 24],
-    [FOSO, FOSO + 2],
-    [-1.2, 1.2],
-  ])
+  barriles(e, FOSO, [23.4, 3.4], [22.7, 3.5])
+  e.trampa(BOMBAS.zonas.parar, 22.4, 24, FOSO, FOSO + 2, -1.2, 1.2)
 }
 
 /** The floor, its switch, the pumps and the door that waits for them. */

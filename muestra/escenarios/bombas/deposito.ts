@@ -12,50 +12,14 @@ export const deposito: Aporte = {
 }
 
 function mundo(e: Escenario): void {
-  e.hueco(
-    [
-      [10.4, 17],
-      [0, 2.8],
-      [1.6, 7],
-    ],
-    'oficina',
-  )
-  e.hueco([
-    [10, 10.4],
-    [0, 2.1],
-    [3.4, 4.6],
-  ])
+  e.hueco(10.4, 17, 0, 2.8, 1.6, 7, 'oficina')
+  e.hueco(10, 10.4, 0, 2.1, 3.4, 4.6)
   armarios(e, [13.4, 0, 1.6], 'sur', 6)
-  e.solido(
-    [
-      [15.8, 16.8],
-      [0, 1],
-      [5.8, 6.8],
-    ],
-    'cajon',
-  )
-  e.solido(
-    [
-      [14.8, 15.8],
-      [0, 1],
-      [5.8, 6.8],
-    ],
-    'cajon',
-  )
-  e.solido(
-    [
-      [15.4, 16.4],
-      [1, 2],
-      [5.8, 6.8],
-    ],
-    'cajon_verde',
-  )
+  e.solido(15.8, 16.8, 0, 1, 5.8, 6.8, 'cajon')
+  e.solido(14.8, 15.8, 0, 1, 5.8, 6.8, 'cajon')
+  e.solido(15.4, 16.4, 1, 2, 5.8, 6.8, 'cajon_verde')
   colgante(e, [13, 2.8, 4.6], 0.25, 'sodio', { fuerza: 1.2, alcance: 5.5 })
-  e.trampa(BOMBAS.zonas.secreto, [
-    [14.4, 17],
-    [0, 2],
-    [2, 5.6],
-  ])
+  e.trampa(BOMBAS.zonas.secreto, 14.4, 17, 0, 2, 2, 5.6)
 }
 
 function guion(l: Libreto): void {

@@ -13,19 +13,8 @@ export const desague: Aporte = {
 }
 
 function mundo(e: Escenario): void {
-  e.hueco(
-    [
-      [-17, -11],
-      [FOSO, -0.9],
-      [2, 7],
-    ],
-    'foso',
-  )
-  e.hueco([
-    [-11, -10],
-    [FOSO, FOSO + 2.1],
-    [4, 5.2],
-  ])
+  e.hueco(-17, -11, FOSO, -0.9, 2, 7, 'foso')
+  e.hueco(-11, -10, FOSO, FOSO + 2.1, 4, 5.2)
   puerta(e, BOMBAS.puertas.sumidero, [-10.5, FOSO, 4.6], {
     eje: 'z',
     textura: 'puerta_azul',
@@ -34,40 +23,17 @@ function mundo(e: Escenario): void {
     // Open like the one upstairs.
     opts: { a: [1] },
   })
-  e.hueco(
-    [
-      [-16.6, -13.4],
-      [FOSO - 0.4, FOSO],
-      [4.8, 6.8],
-    ],
-    'salmuera',
-  )
-  e.superficie('agua', [-16.6, -13.4], FOSO - 0.12, [4.8, 6.8])
-  const boca: Bloque = [
-    [-20, -17],
-    [FOSO, FOSO + 0.7],
-    [3, 3.95],
-  ]
-  e.hueco([[-19.6, -17], boca[1], boca[2]], 'ducto')
-  e.ducto([[-19.6, -17], boca[1], boca[2]])
-  e.salida(BOMBAS.zonas.alDesague, [[-19.6, -18.4], boca[1], boca[2]], 'salina', LLEGADAS.salinaDesague)
+  e.hueco(-16.6, -13.4, FOSO - 0.4, FOSO, 4.8, 6.8, 'salmuera')
+  e.superficie('agua', -16.6, -13.4, FOSO - 0.12, 4.8, 6.8)
+  const boca = [FOSO, FOSO + 0.7, 3, 3.95] as const
+  e.hueco(-19.6, -17, ...boca, 'ducto')
+  e.ducto(-19.6, -17, ...boca)
+  e.salida(BOMBAS.zonas.alDesague, -19.6, -18.4, ...boca, 'salina', LLEGADAS.salinaDesague)
   foco(e, [-17, FOSO + 1.4, 3.5], 'este', 'verde', { fuerza: 1.1, alcance: 5, tam: 0.2 })
   foco(e, [-12.6, FOSO + 2.3, 7], 'norte', 'frio', { fuerza: 1.2, alcance: 5.5, tam: 0.24 })
-  cano(
-    e,
-    [
-      [-17, FOSO + 2.2, 6.5],
-      [-11.2, FOSO + 2.2, 6.5],
-    ],
-    0.2,
-    { tex: 'cano_verde' },
-  )
+  cano(e, { r: 0.2, tex: 'cano_verde' }, [-17, FOSO + 2.2, 6.5], [-11.2, FOSO + 2.2, 6.5])
   // A low way into the gas room, for whoever found a mask.
-  const paso: Bloque = [
-    [-13.2, -12.3],
-    [FOSO, FOSO + 0.7],
-    [-2, 2],
-  ]
-  e.hueco(paso, 'ducto')
-  e.ducto(paso)
+  const paso: Bloque = [-13.2, -12.3, FOSO, FOSO + 0.7, -2, 2]
+  e.hueco(...paso, 'ducto')
+  e.ducto(...paso)
 }

@@ -18,19 +18,8 @@ function mundo(e: Escenario): void {
   // Where one crawls in from the drain, and into the gas.
   cosa(e, 'mascara', [-14.4, FOSO, 2.8])
 
-  e.hueco(
-    [
-      [-6.8, -2.8],
-      [0, 2.6],
-      [10.6, 13.2],
-    ],
-    'oficina',
-  )
-  e.hueco([
-    [-2.8, -2.4],
-    [0, 2.1],
-    [11.2, 12.4],
-  ])
+  e.hueco(-6.8, -2.8, 0, 2.6, 10.6, 13.2, 'oficina')
+  e.hueco(-2.8, -2.4, 0, 2.1, 11.2, 12.4)
   puerta(e, BOMBAS.puertas.taller, [-2.6, 0, 11.8], {
     eje: 'z',
     nivel: 1,

@@ -15,25 +15,31 @@ export const foso: Aporte = {
 }
 
 function mundo(e: Escenario): void {
-  e.solido(
-    [
-      [-10, 10],
-      [FOSO - 0.4, FOSO],
-      [-7, 7],
-    ],
-    'foso',
-  )
-  e.escalera(
-    [
-      [-7.3, -5.8],
-      [-1, 4.4],
-    ],
-    FOSO,
-    0,
-    'z',
-    1,
-    'acero',
-  )
+  e.solido(-10, 10, FOSO - 0.4, FOSO, -7, 7, 'foso')
+  escalera(e)
+  sumidero(e)
+  bombas(e)
+  montacargas(e)
+  // What the pumps lift leaves under the gallery.
+  cano(e, { r: 0.16, tex: 'cano_verde' }, [-3.6, FOSO - 0.3, -6.8], [-3.6, -0.6, -6.8], [9.6, -0.6, -6.8])
+  // Green: the lift. Sodium: the foot of the stairs, which the gallery overlooks, and the round in the south.
+  foco(e, [5.15, FOSO + 2.1, 1.24], 'sur', 'verde', { fuerza: 1.2, alcance: 5, tam: 0.18 })
+  foco(e, [5.15, FOSO + 2.1, -1.24], 'norte', 'verde', { fuerza: 1.2, alcance: 5, tam: 0.18 })
+  foco(e, [-7.4, -0.5, -2.6], 'este', 'sodio', { fuerza: 2.2, alcance: 6, tam: 0.24 })
+  e.actor('PATOLAMP', BOMBAS.baliza, [7.3, 2.42, -1.2], { modelo: 'actores/baliza.glb', opts: { s: [181] } })
+  for (const s of [-1, 1]) {
+    colgante(e, [s * 8.6, -0.25, -5.6], 0.35, 'frio', { fuerza: 1.6, alcance: 5.5 })
+    foco(e, [s * 10, -1.1, 5.9], s < 0 ? 'este' : 'oeste', 'sodio', { fuerza: 3, alcance: 8.5, tam: 0.24 })
+  }
+  barriles(e, FOSO, [-9.6, -2.8], [-9.6, -2.1], [9.6, -6.5])
+  e.solido(8.4, 9.4, FOSO, FOSO + 1, -3.6, -2.6, 'cajon')
+  e.solido(-1, 0, FOSO, FOSO + 1, 6, 7, 'cajon_verde')
+  e.solido(0, 1, FOSO, FOSO + 1, 6, 7, 'cajon')
+}
+
+/** Down from the gallery. */
+function escalera(e: Escenario): void {
+  e.escalera(-7.3, -5.8, FOSO, 0, -1, 4.4, 'sur', 'acero')
   // Its handrail keeps hurried men from falling off.
   e.malla.tubo('franja', [-5.84, FOSO + 1, -0.9], [-5.84, 0.95, 4.4], 0.04, { lados: 5 })
   for (const t of [0, 0.33, 0.66])
@@ -45,44 +51,24 @@ function mundo(e: Escenario): void {
       { lados: 4 },
     )
   e.pared([-5.8, FOSO, -0.8], [-5.8, FOSO, 4.4], 0.95 - FOSO, 4)
-  e.hueco(
-    [
-      [-4.6, 5],
-      [FOSO - 0.5, FOSO],
-      [-6.6, -5],
-    ],
-    'salmuera',
-  )
-  e.superficie('agua', [-4.6, 5], FOSO - 0.2, [-6.6, -5])
-  e.trampa('pool', [
-    [-4.6, 5],
-    [FOSO - 0.5, FOSO + 1.2],
-    [-6.6, -5],
-  ])
-  // Three pumps: a base, a bell, a motor that shakes, a pipe down into the sump.
+}
+
+/** The sump from which the pumps drink. */
+function sumidero(e: Escenario): void {
+  e.hueco(-4.6, 5, FOSO - 0.5, FOSO, -6.6, -5, 'salmuera')
+  e.superficie('agua', -4.6, 5, FOSO - 0.2, -6.6, -5)
+  e.trampa('pool', -4.6, 5, FOSO - 0.5, FOSO + 1.2, -6.6, -5)
+}
+
+/** Three pumps: a base, a bell, a motor that shakes, a pipe down into the sump. */
+function bombas(e: Escenario): void {
   BOMBAS.motores.forEach((nombre, i) => {
     const x = -3 + i * 3.1
-    e.solido(
-      [
-        [x - 1.05, x + 1.05],
-        [FOSO, FOSO + 0.35],
-        [-1.9, 1.5],
-      ],
-      'franja',
-    )
+    e.solido(x - 1.05, x + 1.05, FOSO, FOSO + 0.35, -1.9, 1.5, 'franja')
     tanque(e, x, -0.9, 0.85, 2.1, { y: FOSO + 0.35, tex: 'acero_verde' })
     // Close behind the bell, so that it hides neither the red door nor anybody below.
-    cano(
-      e,
-      [
-        [x, FOSO + 2.4, -0.9],
-        [x, FOSO + 2.75, -0.9],
-        [x, FOSO + 2.75, -2],
-        [x, FOSO, -2],
-      ],
-      0.2,
-    )
-    obstaculo(e, x, -2, 0.2, FOSO, FOSO + 2)
+    cano(e, { r: 0.2 }, [x, FOSO + 2.4, -0.9], [x, FOSO + 2.75, -0.9], [x, FOSO + 2.75, -2], [x, FOSO, -2])
+    obstaculo(e, [x, FOSO, -2], 0.2, 2)
     // Nobody gets caught in the notches between bell and pipe.
     for (const s of [-1, 1])
       e.pared([x + s * 0.88, FOSO, -1.26], [x + s * 0.2, FOSO, -2.2], 2, PARED.vista | PARED.sinRadar)
@@ -91,15 +77,7 @@ function mundo(e: Escenario): void {
     valvula(e, [x, FOSO + 1.5, 1], 'foco_rojo')
     const p = [x, FOSO + 0.35, 0.9] as const
     const modelo = e.movil(nombre, p, m => {
-      m.caja(
-        'maquina',
-        [
-          [x - 0.55, x + 0.55],
-          [p[1], p[1] + 1.1],
-          [0.45, 1.35],
-        ],
-        { entera: true },
-      )
+      m.caja('maquina', x - 0.55, x + 0.55, p[1], p[1] + 1.1, 0.45, 1.35, { entera: true })
       m.tubo('oxido', [x, p[1] + 0.6, 0.1], [x, p[1] + 0.6, 0.5], 0.2, { lados: 8 })
     })
     e.pared([x - 0.6, p[1], 1.4], [x + 0.6, p[1], 1.4], 1.1)
@@ -108,85 +86,16 @@ function mundo(e: Escenario): void {
     e.actor('SHAKEMODEL', nombre, p, { modelo, opts: { a: [1], s: [12] } })
     foco(e, [x + 0.9, FOSO + 2, 1.5], 'sur', 'verde', { fuerza: 0.7, alcance: 3.5, tam: 0.14 })
   })
-  e.solido(
-    [
-      [-4, 4.2],
-      [FOSO + 1.9, FOSO + 2.1],
-      [1.42, 1.5],
-    ],
-    'acero',
-  )
-  e.hueco([
-    [5.2, 7.4],
-    [FOSO - 0.15, FOSO],
-    [-1.1, 1.1],
-  ])
+  e.solido(-4, 4.2, FOSO + 1.9, FOSO + 2.1, 1.42, 1.5, 'acero')
+}
+
+/** The lift, between its four posts. */
+function montacargas(e: Escenario): void {
+  e.hueco(5.2, 7.4, FOSO - 0.15, FOSO, -1.1, 1.1)
   ascensor(e, BOMBAS.ascensor, [6.3, FOSO, 0], { ancho: 2.2, fondo: 2.2, sube: -FOSO, arriba: true })
-  e.trampa(BOMBAS.zonas.ascensor, [
-    [5.2, 7.4],
-    [FOSO, 2],
-    [-1.1, 1.1],
-  ])
+  e.trampa(BOMBAS.zonas.ascensor, 5.2, 7.4, FOSO, 2, -1.1, 1.1)
   for (const z of [-1.2, 1.2])
-    for (const x of [5.15, 7.3])
-      e.malla.caja('acero_azul', [
-        [x - 0.04, x + 0.04],
-        [FOSO, 2.4],
-        [z - 0.04, z + 0.04],
-      ])
-  // What the pumps lift leaves under the gallery.
-  cano(
-    e,
-    [
-      [-3.6, FOSO - 0.3, -6.8],
-      [-3.6, -0.6, -6.8],
-      [9.6, -0.6, -6.8],
-    ],
-    0.16,
-    { tex: 'cano_verde' },
-  )
-  // Green: the lift. Sodium: the foot of the stairs, which the gallery overlooks, and the round in the south.
-  foco(e, [5.15, FOSO + 2.1, 1.24], 'sur', 'verde', { fuerza: 1.2, alcance: 5, tam: 0.18 })
-  foco(e, [5.15, FOSO + 2.1, -1.24], 'norte', 'verde', { fuerza: 1.2, alcance: 5, tam: 0.18 })
-  foco(e, [-7.4, -0.5, -2.6], 'este', 'sodio', { fuerza: 2.2, alcance: 6, tam: 0.24 })
-  e.actor('PATOLAMP', BOMBAS.baliza, [7.3, 2.42, -1.2], { modelo: 'actores/baliza.glb', opts: { s: [181] } })
-  for (const s of [-1, 1]) {
-    colgante(e, [s * 8.6, -0.25, -5.6], 0.35, 'frio', { fuerza: 1.6, alcance: 5.5 })
-    foco(e, [s * 10, -1.1, 5.9], s < 0 ? 'este' : 'oeste', 'sodio', { fuerza: 3, alcance: 8.5, tam: 0.24 })
-  }
-  barriles(
-    e,
-    [
-      [-9.6, -2.8],
-      [-9.6, -2.1],
-      [9.6, -6.5],
-    ],
-    FOSO,
-  )
-  e.solido(
-    [
-      [8.4, 9.4],
-      [FOSO, FOSO + 1],
-      [-3.6, -2.6],
-    ],
-    'cajon',
-  )
-  e.solido(
-    [
-      [-1, 0],
-      [FOSO, FOSO + 1],
-      [6, 7],
-    ],
-    'cajon_verde',
-  )
-  e.solido(
-    [
-      [0, 1],
-      [FOSO, FOSO + 1],
-      [6, 7],
-    ],
-    'cajon',
-  )
+    for (const x of [5.15, 7.3]) e.malla.caja('acero_azul', x - 0.04, x + 0.04, FOSO, 2.4, z - 0.04, z + 0.04)
 }
 
 function guion(l: Libreto): void {
@@ -210,22 +119,8 @@ function subeYBaja(l: Libreto): void {
   l.poner(encima, 0)
   l.alMoverse(nombre, ASCENSOR.arriba, () => l.poner(arriba, 1))
   l.alMoverse(nombre, ASCENSOR.abajo, () => l.poner(arriba, 0))
-  l.alEntrar(
-    l.lugar('LLAMA_ARRIBA', [
-      [7.4, 8.8],
-      [-0.2, 2],
-      [-1.1, 1.1],
-    ]),
-    () => l.subir(nombre),
-  )
-  l.alEntrar(
-    l.lugar('LLAMA_ABAJO', [
-      [7.4, 8.4],
-      [-3.8, -1.6],
-      [-1.1, 1.1],
-    ]),
-    () => l.bajar(nombre),
-  )
+  l.alEntrar(l.lugar('LLAMA_ARRIBA', 7.4, 8.8, -0.2, 2, -1.1, 1.1), () => l.subir(nombre))
+  l.alEntrar(l.lugar('LLAMA_ABAJO', 7.4, 8.4, -3.8, -1.6, -1.1, 1.1), () => l.bajar(nombre))
   l.alEntrar(BOMBAS.zonas.ascensor, () => {
     l.poner(encima, 1)
     l.esperar(1, () =>

@@ -14,17 +14,9 @@ export const gas: Aporte = {
 }
 
 function mundo(e: Escenario): void {
-  const b: Bloque = [
-    [-17, -11],
-    [FOSO, -0.9],
-    [-7, -2],
-  ]
-  e.hueco(b, 'maquinas')
-  e.hueco([
-    [-11, -10],
-    [FOSO, FOSO + 2.1],
-    [-5.2, -4],
-  ])
+  const b: Bloque = [-17, -11, FOSO, -0.9, -7, -2]
+  e.hueco(...b, 'maquinas')
+  e.hueco(-11, -10, FOSO, FOSO + 2.1, -5.2, -4)
   puerta(e, BOMBAS.puertas.gas, [-10.5, FOSO, -4.6], {
     eje: 'z',
     textura: 'puerta_roja',
@@ -36,18 +28,15 @@ function mundo(e: Escenario): void {
   tanque(e, -13.6, -5.9, 0.7, 2, { y: FOSO, tex: 'acero_crema' })
   cano(
     e,
-    [
-      [-15.6, FOSO + 1.8, -4.8],
-      [-15.6, FOSO + 1.8, -2.2],
-      [-11.2, FOSO + 1.8, -2.2],
-    ],
-    0.12,
-    { tex: 'cano_verde' },
+    { r: 0.12, tex: 'cano_verde' },
+    [-15.6, FOSO + 1.8, -4.8],
+    [-15.6, FOSO + 1.8, -2.2],
+    [-11.2, FOSO + 1.8, -2.2],
   )
   armarios(e, [-17, FOSO, -3.2], 'este', 3)
   foco(e, [-14, FOSO + 2.4, -2], 'norte', 'rojo', { fuerza: 1.5, alcance: 6.5, tam: 0.24 })
   foco(e, [-12.1, FOSO + 2.4, -7], 'sur', 'verde', { fuerza: 0.7, alcance: 4, tam: 0.18 })
-  e.trampa(BOMBAS.zonas.gas, b)
+  e.trampa(BOMBAS.zonas.gas, ...b)
   // Drain and harm in 4096ths a tick; a mask halves the drain. Off until the script says so.
   e.actor('FEWDAMAGE', BOMBAS.gas, [-14, FOSO, -4.5], {
     opts: { o: [8192, 4096], i: [0, 0], h: [0], m: [4], r: [16384] },

@@ -14,11 +14,7 @@ const Z = -7
 export const mirador: Aporte = mirada(
   {
     nombre: 'bom_rayas',
-    desde: [
-      [-4.6, 5],
-      [FOSO - 0.2, FOSO + 2],
-      [-5, -2.3],
-    ],
+    desde: [-4.6, 5, FOSO - 0.2, FOSO + 2, -5, -2.3],
     que: [X, Y, Z],
     voz: 9202,
     dice: {

@@ -63,12 +63,15 @@ export const obrero: Aporte = {
 const proc = (nombre: string): ValorOpcion => ({ proc: procDe(nombre) })
 
 function mundo(e: Escenario): void {
-  e.hueco([X, [0, 2.7], Z], 'oficina')
-  e.hueco([
-    [X[1], -10],
-    [0, 2.1],
-    [-0.6, 0.6],
-  ])
+  cuarto(e)
+  manometros(e)
+  ronda(e)
+}
+
+/** Where he locks himself in. */
+function cuarto(e: Escenario): void {
+  e.hueco(...X, 0, 2.7, ...Z, 'oficina')
+  e.hueco(X[1], -10, 0, 2.1, -0.6, 0.6)
   puerta(e, OBRERO.puerta, [-10.2, 0, 0], {
     eje: 'z',
     nivel: null,
@@ -78,22 +81,8 @@ function mundo(e: Escenario): void {
   })
   // Lockers to hide behind, between the door and his bench.
   armarios(e, [-13.2, 0, Z[1]], 'norte', 4)
-  e.solido(
-    [
-      [-13.4, -12.4],
-      [0, 1.2],
-      [0.9, 1.9],
-    ],
-    'cajon_verde',
-  )
-  e.solido(
-    [
-      [X[0], X[0] + 0.8],
-      [0, 0.85],
-      [-2, 1.4],
-    ],
-    'madera',
-  )
+  e.solido(-13.4, -12.4, 0, 1.2, 0.9, 1.9, 'cajon_verde')
+  e.solido(X[0], X[0] + 0.8, 0, 0.85, -2, 1.4, 'madera')
   enPared(e, 'tablero', [X[0], 1.1, -0.8], 'este', 1.2, 1.1, { grueso: 0.12 })
   enPared(e, 'cartel_bombas', [-14, 2, Z[0]], 'sur', 1.2, 0.3)
   colgante(e, [-14.6, 2.7, 0], 0.3, 'sodio', { fuerza: 1.7, alcance: 6 })
@@ -102,15 +91,17 @@ function mundo(e: Escenario): void {
   cosa(e, 'granada', [-12, 0, 2.7])
   cosa(e, 'racion', [-15, 0, 2.8])
   cosa(e, 'balas', [-15.6, 0, -2])
-  e.trampa(OBRERO.cuarto, [
-    [X[0], -10.7],
-    [0, 2],
-    [Z[0], Z[1]],
-  ])
-  // His gauges on the gallery.
+  e.trampa(OBRERO.cuarto, X[0], -10.7, 0, 2, Z[0], Z[1])
+}
+
+/** His gauges on the gallery. */
+function manometros(e: Escenario): void {
   enPared(e, 'tablero', [-10, 1.05, -5.2], 'este', 0.9, 0.9, { grueso: 0.14 })
   foco(e, [-10, 2.2, -5.2], 'este', 'verde', { fuerza: 0.8, alcance: 3.5, tam: 0.14 })
+}
 
+/** From his tea to his gauges and back. */
+function ronda(e: Escenario): void {
   const mov = (que: Parameters<typeof movimientoDe>[1]) => movimientoDe('obrero', que)
   vecino(
     e,

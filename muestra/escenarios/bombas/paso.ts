@@ -16,21 +16,10 @@ export const paso: Aporte = {
 function mundo(e: Escenario): void {
   const { x } = PASO
   const [fondo, boca] = [-1, 0.6]
-  e.hueco(
-    [
-      [x - 0.75, x + 0.75],
-      [0, 2.8],
-      [boca, 1.6],
-    ],
-    'oficina',
-  )
-  const ducto: Bloque = [
-    [x - 0.45, x + 0.45],
-    [0, 0.7],
-    [fondo, boca],
-  ]
-  e.hueco(ducto, 'ducto')
-  e.ducto(ducto)
+  e.hueco(x - 0.75, x + 0.75, 0, 2.8, boca, 1.6, 'oficina')
+  const ducto: Bloque = [x - 0.45, x + 0.45, 0, 0.7, fondo, boca]
+  e.hueco(...ducto, 'ducto')
+  e.ducto(...ducto)
   for (const [i, nombre] of BOMBAS.rejas.entries())
     puerta(e, nombre, [x, 0, i ? fondo - 0.04 : boca + 0.04], {
       eje: 'x',
@@ -42,16 +31,8 @@ function mundo(e: Escenario): void {
     })
   foco(e, [x, 1.75, boca], 'sur', 'verde', { fuerza: 0.9, alcance: 4, tam: 0.16 })
   foco(e, [x, 1.75, fondo], 'norte', 'verde', { fuerza: 0.7, alcance: 3.5, tam: 0.16 })
-  e.trampa(BOMBAS.zonas.rejaSur, [
-    [x - 0.75, x + 0.75],
-    [0, 2],
-    [boca, 2],
-  ])
-  e.trampa(BOMBAS.zonas.rejaNorte, [
-    [x - 0.75, x + 0.75],
-    [0, 2],
-    [fondo - 1.3, fondo],
-  ])
+  e.trampa(BOMBAS.zonas.rejaSur, x - 0.75, x + 0.75, 0, 2, boca, 2)
+  e.trampa(BOMBAS.zonas.rejaNorte, x - 0.75, x + 0.75, 0, 2, fondo - 1.3, fondo)
 }
 
 function guion(l: Libreto): void {

@@ -55,11 +55,7 @@ export const prismaticos: Aporte = {
       l.poner(acosado, 0)
       l.poner(enMano, IT.NINGUNO)
     })
-    const zona = l.lugar('BOM_UMBRAL', [
-      [-1.6, 1.6],
-      [-0.5, 2],
-      [7.6, 9.6],
-    ])
+    const zona = l.lugar('BOM_UMBRAL', -1.6, 1.6, -0.5, 2, 7.6, 9.6)
     l.alEntrar(zona, () =>
       l.si(y(lleva(IT.SCOPE), no(acosado)), () =>
         l.unaVez('visto', () => {

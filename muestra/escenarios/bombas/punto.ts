@@ -13,11 +13,7 @@ export const punto: Aporte = {
   nombre: 'punto',
   guion: l => {
     const cruzado = l.bandera('cruzado')
-    const zona = l.lugar('BOM_PUNTO', [
-      [18.8, 24],
-      [FOSO, FOSO + 2],
-      [-2, 4],
-    ])
+    const zona = l.lugar('BOM_PUNTO', 18.8, 24, FOSO, FOSO + 2, -2, 4)
     l.alEntrar(zona, () =>
       l.si(no(cruzado), () => {
         l.poner(cruzado, 1)

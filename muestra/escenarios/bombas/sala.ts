@@ -11,38 +11,16 @@ export const sala: Aporte = {
 
 function mundo(e: Escenario): void {
   // The rock into which everything is cut.
-  e.solido(
-    [
-      [-20, 26],
-      [-6.4, 5.4],
-      [-15, 16],
-    ],
-    'hormigon',
-  )
-  e.hueco(
-    [
-      [-10, 10],
-      [FOSO, 5],
-      [-7, 7],
-    ],
-    'maquinas',
-  )
+  e.solido(-20, 26, -6.4, 5.4, -15, 16, 'hormigon')
+  e.hueco(-10, 10, FOSO, 5, -7, 7, 'maquinas')
   const piso = [-0.25, 0] as const
-  e.solido([[-10, 10], piso, [4.4, 7]], 'pasarela')
-  e.solido([[-10, 10], piso, [-7, -4.4]], 'pasarela')
-  e.solido([[-10, -7.4], piso, [-4.4, 4.4]], 'pasarela')
-  e.solido([[7.4, 10], piso, [-4.4, 4.4]], 'pasarela')
+  e.solido(-10, 10, ...piso, 4.4, 7, 'pasarela')
+  e.solido(-10, 10, ...piso, -7, -4.4, 'pasarela')
+  e.solido(-10, -7.4, ...piso, -4.4, 4.4, 'pasarela')
+  e.solido(7.4, 10, ...piso, -4.4, 4.4, 'pasarela')
   // The gallery hangs from the roof: a pillar below would stand before whoever is in the pit.
   for (const x of [-7.4, 7.1])
-    for (const z of [-4.4, 4.1])
-      e.solido(
-        [
-          [x, x + 0.3],
-          [-0.25, 5],
-          [z, z + 0.3],
-        ],
-        'acero',
-      )
+    for (const z of [-4.4, 4.1]) e.solido(x, x + 0.3, -0.25, 5, z, z + 0.3, 'acero')
   // Railings, with gaps for the stairs (west end of the south side) and the lift (east side).
   const baranda = (x0: number, z0: number, x1: number, z1: number) =>
     e.reja('baranda', [x0, 0, z0], [x1, 0, z1], 1)
@@ -53,14 +31,7 @@ function mundo(e: Escenario): void {
   baranda(7.4, 1.1, 7.4, 4.4)
   // The roof lights throw the moon into the pit.
   for (const x of [-5.6, -1.2, 3.2]) {
-    e.hueco(
-      [
-        [x, x + 2.4],
-        [5, 5.4],
-        [-3.4, 2.6],
-      ],
-      'acero',
-    )
+    e.hueco(x, x + 2.4, 5, 5.4, -3.4, 2.6, 'acero')
     e.malla.plano('haz_frio', [x + 0.2, -3.4, 0.3], [2, 0, 0], [0, 8.2, -1.8], {
       entera: true,
       paso: 20,

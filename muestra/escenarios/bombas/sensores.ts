@@ -18,11 +18,7 @@ export const sensores: Aporte = {
   nombre: 'sensores',
   mundo: e => {
     // Hung from a bracket, so that it looks along the gallery.
-    e.malla.caja('oxido', [
-      [3.45, 3.53],
-      [2.74, 3],
-      [-7, -6.4],
-    ])
+    e.malla.caja('oxido', 3.45, 3.53, 2.74, 3, -7, -6.4)
     vigia(e, NORTE, [3.45, 2.87, -6.55], { rumbo: RUMBO.oeste, alcance: 8, barrido: 620 })
     vigia(e, ESTE, [10, -0.85, 1.55], { rumbo: RUMBO.oeste, alcance: 8.5, barrido: 640 })
     // The fuse box wears the picture of what hangs on it.
@@ -38,11 +34,7 @@ export const sensores: Aporte = {
     }
     // As the player left it.
     l.esperar(0.1, () => l.si(cortada, cortar))
-    const caja = l.lugar('BOMBAS_FUSIBLE', [
-      [15.4, 17],
-      [0, 2],
-      [-7, -5.6],
-    ])
+    const caja = l.lugar('BOMBAS_FUSIBLE', 15.4, 17, 0, 2, -7, -5.6)
     l.alPulsar(
       caja,
       () =>

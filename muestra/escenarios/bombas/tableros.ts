@@ -1,9 +1,8 @@
 // The switchboards answer: as long as their machine runs, their dials are lit and a red cross warns; once it is
 // switched off the needles fall and the lamp says that one may pass.
 import type { Libreto } from '../../guion/libreto'
-import type { Escenario } from '../../mundo/escenario'
+import type { Escenario, Lado } from '../../mundo/escenario'
 import type { V3 } from '../../mundo/horno'
-import type { Lado } from '../../mundo/utileria'
 import { encender, lampara } from '../../mundo/vivos'
 import type { Aporte } from '../aporte'
 import { FOSO } from './nombres'

@@ -23,11 +23,7 @@ export const utileriaViva: Aporte = {
       [ARRIBA, 1.55, 'aqui'],
       [ABAJO, FOSO + 1.55, 'apagada'],
     ] as const) {
-      e.malla.caja('acero_azul', [
-        [7.3, 7.42],
-        [y - 0.2, y + 0.2],
-        [1.02, 1.42],
-      ])
+      e.malla.caja('acero_azul', 7.3, 7.42, y - 0.2, y + 0.2, 1.02, 1.42)
       lampara(e, nombre, [7.43, y, 1.22], 'este', {
         ancho: 0.36,
         foto,

@@ -35,11 +35,7 @@ export const camion: Aporte = {
   mundo: e => {
     e.inicio([0, 0, 0.4], RUMBO.norte)
     // Air all round: it is seen from outside, too.
-    e.hueco([
-      [-4, 4],
-      [-2, 4],
-      [-6, 8],
-    ])
+    e.hueco(-4, 4, -2, 4, -6, 8)
     dibujarCamion(e)
     cerco(e)
     bolsas(e)
@@ -53,46 +49,27 @@ export const camion: Aporte = {
     })
     CAMINO.montones.forEach((zona, i) => {
       const x = (i - 1) * 1.2
-      e.trampa(zona, [
-        [x - 0.6, x + 0.6],
-        [0, 2],
-        [cola, cola + 1.35],
-      ])
+      e.trampa(zona, x - 0.6, x + 0.6, 0, 2, cola, cola + 1.35)
     })
   },
 }
 
 /** Bed, jars, cabin, bonnet and wheels; `p` is the middle of the bed's floor, and its cabin looks south. */
 export function dibujarCamion(e: Escenario, p: V3 = [0, 0, 0]): void {
-  const entre = ([a, b]: Tramo, k: number): Tramo => [a + k, b + k]
-  const solido = ([x, y, z]: Bloque, material: NombreMaterial) =>
-    e.solido([entre(x, p[0]), entre(y, p[1]), entre(z, p[2])], material)
+  const solido = (...[x0, x1, y0, y1, z0, z1, material]: [...Bloque, NombreMaterial]) =>
+    e.solido(x0 + p[0], x1 + p[0], y0 + p[1], y1 + p[1], z0 + p[2], z1 + p[2], material)
   const en = (x: number, y: number, z: number): V3 => [p[0] + x, p[1] + y, p[2] + z]
-  solido([X, [-0.25, 0], [cola, cabina]], 'madera')
+  solido(...X, -0.25, 0, cola, cabina, 'madera')
   for (const s of [-1, 1]) {
     const x: Tramo = s > 0 ? [ancho, ancho + GRUESO] : [-ancho - GRUESO, -ancho]
-    solido([x, [-0.25, borde], [cola - GRUESO, cabina]], 'cajon_verde')
+    solido(...x, -0.25, borde, cola - GRUESO, cabina, 'cajon_verde')
   }
-  solido([X, [-0.25, borde], [cola - GRUESO, cola]], 'cajon_verde')
-  solido([X, [0, 0.95], ESTANTES], 'estante')
-  const cabinaAlta: Bloque = [
-    [-1.4, 1.4],
-    [-0.7, 1.45],
-    [cabina, 4.2],
-  ]
-  const capo: Bloque = [
-    [-1.1, 1.1],
-    [-0.7, 0.5],
-    [4.2, 5.6],
-  ]
-  const chasis: Bloque = [
-    [-0.6, 0.6],
-    [-0.7, -0.25],
-    [cola, cabina],
-  ]
-  solido(cabinaAlta, 'acero')
-  solido(capo, 'acero')
-  solido(chasis, 'hierro')
+  solido(...X, -0.25, borde, cola - GRUESO, cola, 'cajon_verde')
+  solido(...X, 0, 0.95, ...ESTANTES, 'estante')
+  // The cabin, its bonnet, and the frame below.
+  solido(-1.4, 1.4, -0.7, 1.45, cabina, 4.2, 'acero')
+  solido(-1.1, 1.1, -0.7, 0.5, 4.2, 5.6, 'acero')
+  solido(-0.6, 0.6, -0.7, -0.25, cola, cabina, 'hierro')
   // A window at the back, and the wheel tied with a belt behind it.
   e.malla.plano('ventana', en(0.7, 0.98, cabina - 0.02), [-1.4, 0, 0], [0, 0.38, 0], { entera: true })
   for (const z of EJES)
@@ -133,13 +110,5 @@ function bolsas(e: Escenario): void {
 /** A sack of salt on its side; `y` is where it lies. */
 export function saco(m: Malla, x: number, y: number, z: number, luz?: [number, number, number]): void {
   const b = { ...(luz ? { luz } : {}), entera: true, caras: 'xXYzZ' }
-  m.caja(
-    'bolsa',
-    [
-      [x - 0.22, x + 0.22],
-      [y, y + 0.2],
-      [z - 0.24, z + 0.24],
-    ],
-    b,
-  )
+  m.caja('bolsa', x - 0.22, x + 0.22, y, y + 0.2, z - 0.24, z + 0.24, b)
 }

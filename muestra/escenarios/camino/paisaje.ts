@@ -40,15 +40,11 @@ function obra(e: Escenario): void {
   const z = -104
   const claro: V3 = [0.72, 0.6, 0.66]
   const caja = (tex: 'ladrillo' | 'chapa_roja' | 'chapa', x: number, w: number, y: number, h: number) =>
-    e.lejos.caja(
-      tex,
-      [
-        [x - w / 2, x + w / 2],
-        [SUELO + y, SUELO + y + h],
-        [z - 3, z],
-      ],
-      { luz: claro, caras: 'xXZY', paso: 30 },
-    )
+    e.lejos.caja(tex, x - w / 2, x + w / 2, SUELO + y, SUELO + y + h, z - 3, z, {
+      luz: claro,
+      caras: 'xXZY',
+      paso: 30,
+    })
   caja('ladrillo', -22, 16, 0, 5)
   caja('chapa_roja', -22, 17, 5, 0.8)
   caja('chapa', -7, 7, 0, 3)

@@ -83,7 +83,7 @@ function tramo(m: Malla): void {
 /** About the middle of its bumper on the road, looking south. */
 function camion(m: Malla): void {
   const caja = (tex: NombreTextura, x: number, y: [number, number], z: [number, number], op: object = {}) =>
-    m.caja(tex, [[-x, x], y, z], op)
+    m.caja(tex, -x, x, ...y, ...z, op)
   // Bonnet, cabin, bed.
   caja('acero_azul', 1, [0.55, 1.45], [-1.3, -0.05])
   caja('acero_azul', 1.12, [0.55, 2.2], [-2.5, -1.3])
@@ -93,12 +93,7 @@ function camion(m: Malla): void {
   caja('tablones', 1.15, [0.95, 1.15], [-6.4, -2.5])
   // The gunner's stand.
   caja('cajon', 0.7, [1.15, 1.65], [-3.6, -2.55])
-  for (const s of [-1, 1])
-    m.caja('cajon', [
-      [s > 0 ? 1.05 : -1.15, s > 0 ? 1.15 : -1.05],
-      [1.15, 1.8],
-      [-6.4, -2.5],
-    ])
+  for (const s of [-1, 1]) m.caja('cajon', s > 0 ? 1.05 : -1.15, s > 0 ? 1.15 : -1.05, 1.15, 1.8, -6.4, -2.5)
   for (const s of [-1, 1]) {
     m.tubo('foco_sodio', [s * 0.78, 0.95, -0.06], [s * 0.78, 0.95, 0.04], 0.15, {
       lados: 8,

@@ -23,47 +23,21 @@ export const planta: Aporte = {
 
 /** Odrel's place: he sees everything from there, and everything hears him. */
 function galeria(e: Escenario): void {
-  e.solido(
-    [
-      [-6.2, 6.2],
-      [0, GALERIA - 0.2],
-      [-9.9, DIQUE],
-    ],
-    'hormigon',
-  )
-  e.solido(
-    [
-      [-6.2, 6.2],
-      [GALERIA - 0.2, GALERIA],
-      [-9.9, -7.2],
-    ],
-    'pasarela',
-  )
+  e.solido(-6.2, 6.2, 0, GALERIA - 0.2, -9.9, DIQUE, 'hormigon')
+  e.solido(-6.2, 6.2, GALERIA - 0.2, GALERIA, -9.9, -7.2, 'pasarela')
   // Down between two channels.
   const baja: Tramo = [2.1, 3.3]
-  e.escalera([baja, [-7.2, -4.1]], 0, GALERIA, 'z', -1, 'acero')
+  e.escalera(...baja, 0, GALERIA, -7.2, -4.1, 'norte', 'acero')
   e.reja('baranda', [-6.2, GALERIA, -7.2], [baja[0], GALERIA, -7.2], 1)
   e.reja('baranda', [baja[1], GALERIA, -7.2], [6.2, GALERIA, -7.2], 1)
   e.reja('baranda', [-6.2, GALERIA, -9.9], [-6.2, GALERIA, -7.2], 1)
   e.reja('baranda', [6.2, GALERIA, -9.9], [6.2, GALERIA, -7.2], 1)
-  for (const x of [-2.4, 0, 2.4])
-    e.solido(
-      [
-        [x - 1, x + 1],
-        [GALERIA, GALERIA + 0.9],
-        [-9.9, -9.2],
-      ],
-      'maquina',
-    )
+  for (const x of [-2.4, 0, 2.4]) e.solido(x - 1, x + 1, GALERIA, GALERIA + 0.9, -9.9, -9.2, 'maquina')
   // Dark behind him, so that one reads from afar what he does.
   for (const x of [-2.9, 2.9]) enPared(e, 'tablero', [x, GALERIA + 1.1, -9.9], 'sur', 2, 1.6, { grueso: 0.2 })
   armarios(e, [-5.2, GALERIA, -9.9], 'sur', 3)
   colgante(e, [0, 7, -8.2], 2, 'sodio', { fuerza: 4, alcance: 7 })
-  e.trampa(CIMA.zonas.galeria, [
-    [-6.2, 6.2],
-    [GALERIA, GALERIA + 2],
-    [-9.9, -7.2],
-  ])
+  e.trampa(CIMA.zonas.galeria, -6.2, 6.2, GALERIA, GALERIA + 2, -9.9, -7.2)
 }
 
 /** Levers as tall as a man's chest, on both sides of him. */
@@ -84,13 +58,13 @@ function canales(e: Escenario): void {
   todos.forEach(({ x, hasta }, i) => {
     const lado: Tramo = [x - ancho / 2, x + ancho / 2]
     const z: Tramo = [desde, hasta]
-    e.hueco([lado, [-0.4, 0], z], 'salmuera')
-    e.superficie('agua', lado, -0.22, z)
-    e.trampa('pool', [lado, [-0.4, 1.2], z])
-    e.trampa(CIMA.zonas.canales[i]!, [lado, [-0.5, 2], z])
-    for (const s of lado) e.solido([[s - 0.06, s + 0.06], [-0.2, 0.02], z], 'franja')
+    e.hueco(...lado, -0.4, 0, ...z, 'salmuera')
+    e.superficie('agua', ...lado, -0.22, ...z)
+    e.trampa('pool', ...lado, -0.4, 1.2, ...z)
+    e.trampa(CIMA.zonas.canales[i]!, ...lado, -0.5, 2, ...z)
+    for (const s of lado) e.solido(s - 0.06, s + 0.06, -0.2, 0.02, ...z, 'franja')
     // Mouth, gate, and the grate through which the water leaves.
-    e.hueco([lado, [-0.4, 1.3], [-9.6, DIQUE]], 'foso')
+    e.hueco(...lado, -0.4, 1.3, -9.6, DIQUE, 'foso')
     puerta(e, CIMA.compuertas[i]!, [x, 0, DIQUE + 0.06], {
       eje: 'x',
       ancho,
@@ -109,22 +83,8 @@ function canales(e: Escenario): void {
 function vapor(e: Escenario): void {
   for (const [x, , z] of LUGARES.vapor) {
     const r = 0.7
-    e.solido(
-      [
-        [x - r, x + r],
-        [-0.1, 0.02],
-        [z - r, z + r],
-      ],
-      'franja',
-    )
-    e.hueco(
-      [
-        [x - r + 0.15, x + r - 0.15],
-        [-0.5, 0.02],
-        [z - r + 0.15, z + r - 0.15],
-      ],
-      'hierro',
-    )
+    e.solido(x - r, x + r, -0.1, 0.02, z - r, z + r, 'franja')
+    e.hueco(x - r + 0.15, x + r - 0.15, -0.5, 0.02, z - r + 0.15, z + r - 0.15, 'hierro')
     const w = 2 * (r - 0.15)
     e.malla.plano('rejilla', [x - w / 2, 0, z + w / 2], [w, 0, 0], [0, 0, -w])
     // One stands on the grate, not in the hole below it.
@@ -153,28 +113,9 @@ function valvulas(e: Escenario): void {
     const [x, , z] = huso(i)
     const a = (rumbo / 4096) * Math.PI * 2
     const [lx, lz] = [px + Math.sin(a) * 1.7, pz + Math.cos(a) * 1.7]
-    cano(
-      e,
-      [
-        [x, 0, z],
-        [x, 1.1, z],
-      ],
-      0.14,
-    )
-    cano(
-      e,
-      [
-        [x, 0.4, z],
-        [lx, 0.4, lz],
-      ],
-      0.1,
-      { tex: 'cano_verde' },
-    )
-    obstaculo(e, x, z, 0.2, 0, 1.1)
-    e.trampa(CIMA.zonas.valvulas[i]!, [
-      [px - 0.8, px + 0.8],
-      [0, 2],
-      [pz - 0.8, pz + 0.8],
-    ])
+    cano(e, { r: 0.14 }, [x, 0, z], [x, 1.1, z])
+    cano(e, { r: 0.1, tex: 'cano_verde' }, [x, 0.4, z], [lx, 0.4, lz])
+    obstaculo(e, [x, 0, z], 0.2, 1.1)
+    e.trampa(CIMA.zonas.valvulas[i]!, px - 0.8, px + 0.8, 0, 2, pz - 0.8, pz + 0.8)
   })
 }

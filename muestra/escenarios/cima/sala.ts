@@ -22,7 +22,7 @@ export const sala: Aporte = {
   mundo: e => {
     e.inicio(LLEGADAS.cima.p, LLEGADAS.cima.rumbo)
     const suelo: Tramo = [-13, 13]
-    e.solido([suelo, [-1.2, 0], suelo], 'hormigon')
+    e.solido(...suelo, -1.2, 0, ...suelo, 'hormigon')
     pared(e)
     techo(e)
     entrada(e)
@@ -36,11 +36,7 @@ export const sala: Aporte = {
       campana(e, x, z)
     for (const [x, y, z] of LUGARES.lamparas)
       colgante(e, [x, ALTO, z], ALTO - y, 'sodio', { fuerza: 7, alcance: 11 })
-    e.trampa(CIMA.zonas.arena, [
-      [-RADIO, RADIO],
-      [-0.5, 2],
-      [-7, 7.6],
-    ])
+    e.trampa(CIMA.zonas.arena, -RADIO, RADIO, -0.5, 2, -7, 7.6)
     e.actor('ASIOTOKUN', CIMA.pasos, [0, 0, 0], {
       opts: { f: [169, 168, 173, 172, 175, 174, 177, 176] },
     })
@@ -91,25 +87,12 @@ function pared(e: Escenario): void {
     )
   }
   // What isn't made of boxes still has to keep the night out.
-  for (const b of [
-    [
-      [-13.4, 13.4],
-      [-13.4, -11.2],
-    ],
-    [
-      [-13.4, 13.4],
-      [11.2, 13.4],
-    ],
-    [
-      [-13.4, -11.2],
-      [-13.4, 13.4],
-    ],
-    [
-      [11.2, 13.4],
-      [-13.4, 13.4],
-    ],
-  ] as [Tramo, Tramo][])
-    e.bloques.sombrear([b[0], [0, ALTO + 0.4], b[1]])
+  const noche = (x0: number, x1: number, z0: number, z1: number) =>
+    e.bloques.sombrear(x0, x1, 0, ALTO + 0.4, z0, z1)
+  noche(-13.4, 13.4, -13.4, -11.2)
+  noche(-13.4, 13.4, 11.2, 13.4)
+  noche(-13.4, -11.2, -13.4, 13.4)
+  noche(11.2, 13.4, -13.4, 13.4)
 }
 
 /** Seen from below alone. */
@@ -128,11 +111,7 @@ function techo(e: Escenario): void {
   anillo('chapa_roja', k, 1)
   anillo('acero_azul', k, k * 1.14, 0.06)
   // Baked in so coarse a grid the moon would lie on the floor in squares: a lamp in the beam draws the round pool.
-  e.bloques.sombrear([
-    [-13.4, 13.4],
-    [y + 0.1, y + 0.4],
-    [-13.4, 13.4],
-  ])
+  e.bloques.sombrear(-13.4, 13.4, y + 0.1, y + 0.4, -13.4, 13.4)
   e.lampara({ p: [0, 3.4, 0], color: [0.5, 0.72, 1.2], fuerza: 3, alcance: 5.5 })
   haz(e, [0, y, 0], y - 0.2, ESCOTILLA * 0.8, ESCOTILLA * 1.25, 'haz_frio')
 }
@@ -141,36 +120,12 @@ function techo(e: Escenario): void {
 function entrada(e: Escenario): void {
   const z = RADIO - 0.05
   const fin = z + 2
-  e.solido(
-    [
-      [-1.1, 1.1],
-      [0, 2.5],
-      [z - 0.35, fin + 0.3],
-    ],
-    'acero',
-  )
-  e.hueco([
-    [-PUERTA, PUERTA],
-    [0, DINTEL],
-    [z - 0.35, fin],
-  ])
-  e.salida(
-    CIMA.zonas.aLaTorre,
-    [
-      [-PUERTA, PUERTA],
-      [0, DINTEL],
-      [z + 0.6, fin],
-    ],
-    'torre',
-    LLEGADAS.torreArriba,
-  )
+  e.solido(-1.1, 1.1, 0, 2.5, z - 0.35, fin + 0.3, 'acero')
+  e.hueco(-PUERTA, PUERTA, 0, DINTEL, z - 0.35, fin)
+  e.salida(CIMA.zonas.aLaTorre, -PUERTA, PUERTA, 0, DINTEL, z + 0.6, fin, 'torre', LLEGADAS.torreArriba)
   puerta(e, CIMA.puerta, [0, 0, z - 0.1], { eje: 'x', ancho: 1.4, nivel: null, textura: 'puerta_roja' })
   foco(e, [0, 2.75, z], 'norte', 'rojo', { fuerza: 1.4, alcance: 5.5, tam: 0.24 })
-  e.trampa(CIMA.zonas.entrada, [
-    [-1.6, 1.6],
-    [0, 2],
-    [7.6, z],
-  ])
+  e.trampa(CIMA.zonas.entrada, -1.6, 1.6, 0, 2, 7.6, z)
 }
 
 /** A pump's bell: high enough to stand behind, too low to hide anybody from the view from above. */
@@ -180,10 +135,6 @@ function campana(e: Escenario, x: number, z: number): void {
   e.malla.tubo('franja', [x, 0, z], [x, 0.5, z], r + 0.03, { lados: 12 })
   e.malla.tubo('oxido', [x, alto, z], [x, alto + 0.25, z], r * 1.04, { rb: 0.12, lados: 12 })
   e.malla.tubo('cano', [x, alto + 0.2, z], [x, ALTO, z], 0.09, { lados: 6 })
-  e.bloques.sombrear([
-    [x - 0.4, x + 0.4],
-    [0, alto],
-    [z - 0.4, z + 0.4],
-  ])
-  obstaculo(e, x, z, r, 0, alto + 0.2)
+  e.bloques.sombrear(x - 0.4, x + 0.4, 0, alto, z - 0.4, z + 0.4)
+  obstaculo(e, [x, 0, z], r, alto + 0.2)
 }

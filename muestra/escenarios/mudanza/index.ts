@@ -27,30 +27,19 @@ function cuarto(n: 0 | 1): Construido {
     ambiente: [90, 92, 100],
   })
   const material = n ? 'chapa' : 'hormigon'
-  e.solido(
-    [
-      [-4.4, 4.4],
-      [-0.5, 0],
-      [4.4 - largo, 4.4],
-    ],
-    material,
-  )
-  for (const x of [
+  e.solido(-4.4, 4.4, -0.5, 0, 4.4 - largo, 4.4, material)
+  for (const [x0, x1] of [
     [-4.4, -4],
     [4, 4.4],
   ] as const)
-    e.solido([x, [0, 3], [4.4 - largo, 4.4]], material)
-  for (const z of [
+    e.solido(x0, x1, 0, 3, 4.4 - largo, 4.4, material)
+  for (const [z0, z1] of [
     [4, 4.4],
     [4 - largo, 4.4 - largo],
   ] as const)
-    e.solido([[-4.4, 4.4], [0, 3], z], material)
+    e.solido(-4.4, 4.4, 0, 3, z0, z1, material)
   e.inicio([0, 0, 3], RUMBO.norte)
-  e.trampa(MUDANZA.centro, [
-    [-1, 1],
-    [0, 2],
-    [-1, 1],
-  ])
+  e.trampa(MUDANZA.centro, -1, 1, 0, 2, -1, 1)
   if (n)
     e.ronda(MUDANZA.guardia, [
       [-2, 0, -8],

@@ -14,172 +14,45 @@ export const patio: Aporte = {
 }
 
 function mundo(e: Escenario): void {
-  e.solido(
-    [
-      [-12.4, 12.4],
-      [-1.6, 0],
-      [-12.4, 12.4],
-    ],
-    'hormigon',
-  )
-  for (const t of [
+  e.solido(-12.4, 12.4, -1.6, 0, -12.4, 12.4, 'hormigon')
+  for (const [a, b] of [
     [-12.4, -12],
     [12, 12.4],
   ] as const) {
-    e.solido([t, [0, 3], [-12.4, 12.4]], 'hormigon')
-    e.solido([[-12.4, 12.4], [0, 3], t], 'hormigon')
+    e.solido(a, b, 0, 3, -12.4, 12.4, 'hormigon')
+    e.solido(-12.4, 12.4, 0, 3, a, b, 'hormigon')
   }
 
   // The wall with the door and the duct.
-  e.solido(
-    [
-      [-12, 12],
-      [0, 3],
-      [-6.4, -6],
-    ],
-    'hormigon',
-  )
-  e.hueco([
-    [-0.6, 0.6],
-    [0, 2.1],
-    [-6.4, -6],
-  ])
+  e.solido(-12, 12, 0, 3, -6.4, -6, 'hormigon')
+  e.hueco(-0.6, 0.6, 0, 2.1, -6.4, -6)
   puerta(e, PRUEBA.puerta, [0, 0, -6.2], { eje: 'x' })
-  e.solido(
-    [
-      [-10, -8],
-      [0, 1.2],
-      [-6, -4.5],
-    ],
-    'chapa',
-  )
-  e.hueco([
-    [-9.45, -8.55],
-    [0, 0.7],
-    [-6.4, -4.5],
-  ])
-  e.ducto([
-    [-9.45, -8.55],
-    [0, 0.7],
-    [-6.4, -4.5],
-  ])
+  e.solido(-10, -8, 0, 1.2, -6, -4.5, 'chapa')
+  e.hueco(-9.45, -8.55, 0, 0.7, -6.4, -4.5)
+  e.ducto(-9.45, -8.55, 0, 0.7, -6.4, -4.5)
 
   // The lift and its deck.
-  e.hueco([
-    [9, 11],
-    [-0.15, 0],
-    [-11, -9],
-  ])
+  e.hueco(9, 11, -0.15, 0, -11, -9)
   ascensor(e, PRUEBA.ascensor, [10, 0, -10], { ancho: 2, fondo: 2, sube: 3, botones: true })
   bulto(e, PRUEBA.bulto, [9.5, 0, -10.5], 0.5, 'cajon')
-  e.solido(
-    [
-      [8.9, 12],
-      [2.8, 3],
-      [-9, -6.4],
-    ],
-    'chapa',
-  )
+  e.solido(8.9, 12, 2.8, 3, -9, -6.4, 'chapa')
 
-  e.escalera(
-    [
-      [6, 8],
-      [-1.5, 0],
-    ],
-    0,
-    1,
-    'z',
-    -1,
-    'hormigon',
-  )
-  e.solido(
-    [
-      [6, 8],
-      [0, 1],
-      [-3.5, -1.5],
-    ],
-    'hormigon',
-  )
-  e.solido(
-    [
-      [10, 11],
-      [0, 1],
-      [-1.5, -0.5],
-    ],
-    'cajon',
-  )
-  e.solido(
-    [
-      [10, 11],
-      [0, 1],
-      [0.5, 1.5],
-    ],
-    'cajon',
-  )
+  e.escalera(6, 8, 0, 1, -1.5, 0, 'norte', 'hormigon')
+  e.solido(6, 8, 0, 1, -3.5, -1.5, 'hormigon')
+  e.solido(10, 11, 0, 1, -1.5, -0.5, 'cajon')
+  e.solido(10, 11, 0, 1, 0.5, 1.5, 'cajon')
 
-  e.solido(
-    [
-      [-9, -6],
-      [0.9, 1.5],
-      [-2, 0],
-    ],
-    'hormigon',
-  )
-  e.solido(
-    [
-      [-9.9, -8.8],
-      [0, 3],
-      [1.5, 2.8],
-    ],
-    'hormigon',
-  )
-  e.solido(
-    [
-      [-9.9, -8.8],
-      [0, 3],
-      [4, 5],
-    ],
-    'hormigon',
-  )
+  e.solido(-9, -6, 0.9, 1.5, -2, 0, 'hormigon')
+  e.solido(-9.9, -8.8, 0, 3, 1.5, 2.8, 'hormigon')
+  e.solido(-9.9, -8.8, 0, 3, 4, 5, 'hormigon')
 
-  e.hueco([
-    [-10, -6],
-    [-1.2, 0],
-    [6, 10],
-  ])
-  e.escalera(
-    [
-      [-7.8, -6],
-      [6, 7.2],
-    ],
-    -1.2,
-    0,
-    'x',
-    1,
-    'hormigon',
-  )
-  e.agua(PRUEBA.agua, [
-    [-10, -6],
-    [-1.2, -0.05],
-    [6, 10],
-  ])
+  e.hueco(-10, -6, -1.2, 0, 6, 10)
+  e.escalera(-7.8, -6, -1.2, 0, 6, 7.2, 'este', 'hormigon')
+  e.agua(PRUEBA.agua, -10, -6, -1.2, -0.05, 6, 10)
 
   e.vista({ inclinacion: 640, distancia: 10 })
-  e.trampa(PRUEBA.zona, [
-    [-1, 1],
-    [0, 2],
-    [-1, 1],
-  ])
-  e.salida(
-    PRUEBA.salida,
-    [
-      [10.4, 12],
-      [0, 2],
-      [10.4, 12],
-    ],
-    'prueba',
-    { p: [0, 0, 8], rumbo: RUMBO.norte },
-  )
+  e.trampa(PRUEBA.zona, -1, 1, 0, 2, -1, 1)
+  e.salida(PRUEBA.salida, 10.4, 12, 0, 2, 10.4, 12, 'prueba', { p: [0, 0, 8], rumbo: RUMBO.norte })
   e.inicio(PRUEBA.inicio, RUMBO.norte)
   e.ronda(PRUEBA.guardia, PRUEBA.ronda)
   e.lampara({ p: [0, 2.8, -9], color: [1, 0.62, 0.25], fuerza: 1.6, alcance: 8 })

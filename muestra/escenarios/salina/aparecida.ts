@@ -11,11 +11,7 @@ export const aparecida: Aporte = {
   nombre: 'aparecida',
   guion(l) {
     // From the dykes round her pond.
-    const orilla = l.lugar('sal_orilla', [
-      [-9.6, 11],
-      [-0.5, 2.5],
-      [-14, 8],
-    ])
+    const orilla = l.lugar('sal_orilla', -9.6, 11, -0.5, 2.5, -14, 8)
     l.alEntrar(orilla, () => l.orden('func', op('p', OCULTAS.aparecida, ...ELLA)))
     l.alSalir(orilla, () => l.orden('func', op('p', 0, ...ELLA)))
   },

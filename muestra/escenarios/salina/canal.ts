@@ -17,11 +17,20 @@ export const canal: Aporte = {
 }
 
 function mundo(e: Escenario): void {
+  cauce(e)
+  puente(e)
+  escondite(e)
+  desague(e)
+  postes(e)
+}
+
+/** The bed with its steps at both ends, and the low wall along it. */
+function cauce(e: Escenario): void {
   const x: Tramo = [-28, -25]
-  e.hueco([x, [-1.2, 0], [-20, 21]], 'salmuera')
-  e.escalera([x, [19.2, 21]], -1.2, 0, 'z', 1, 'hormigon')
-  e.escalera([x, [-20, -18.2]], -1.2, 0, 'z', -1, 'hormigon')
-  e.agua(SALINA.canal, [x, [-1.2, -0.07], [-20, 21]])
+  e.hueco(...x, -1.2, 0, -20, 21, 'salmuera')
+  e.escalera(...x, -1.2, 0, 19.2, 21, 'sur', 'hormigon')
+  e.escalera(...x, -1.2, 0, -20, -18.2, 'norte', 'hormigon')
+  e.agua(SALINA.canal, ...x, -1.2, -0.07, -20, 21)
   // Over its steps, too: green is safe.
   foco(e, [-26.5, 2, 26.4], 'norte', 'verde', { fuerza: 1.6, alcance: 8, tam: 0.2 })
   // Towards the works the bank is a low wall: over it nobody sees who wades behind it.
@@ -29,118 +38,41 @@ function mundo(e: Escenario): void {
     [-28.25, -28, 0.12],
     [-25, -24.75, 0.5],
   ] as const)
-    e.solido(
-      [
-        [a, b],
-        [-0.1, alto],
-        [-18, 19],
-      ],
-      'hormigon',
-    )
+    e.solido(a, b, -0.1, alto, -18, 19, 'hormigon')
   e.pared([-24.87, 0, -18], [-24.87, 0, 19], 0.5, PARED.jugador | PARED.guardias)
-  // The bridge: three steps up, planks, three steps down.
-  e.escalera(
-    [
-      [-24.9, -24],
-      [5, 6.6],
-    ],
-    0,
-    0.6,
-    'x',
-    -1,
-    'madera',
-  )
-  e.escalera(
-    [
-      [-29, -28.1],
-      [5, 6.6],
-    ],
-    0,
-    0.6,
-    'x',
-    1,
-    'madera',
-  )
-  e.solido(
-    [
-      [-28.1, -24.9],
-      [0.45, 0.6],
-      [5, 6.6],
-    ],
-    'madera',
-  )
+}
+
+/** The bridge: three steps up, planks, three steps down. */
+function puente(e: Escenario): void {
+  e.escalera(-24.9, -24, 0, 0.6, 5, 6.6, 'oeste', 'madera')
+  e.escalera(-29, -28.1, 0, 0.6, 5, 6.6, 'este', 'madera')
+  e.solido(-28.1, -24.9, 0.45, 0.6, 5, 6.6, 'madera')
   for (const z of [5, 6.6]) e.reja('baranda', [-28.1, 0.6, z], [-24.9, 0.6, z], 1)
-  e.trampa(SALINA.zonas.puente, [
-    [-28, -25],
-    [-1.2, 0.4],
-    [4, 7.6],
-  ])
-  // What somebody hid there.
-  e.solido(
-    [
-      [-30, -29],
-      [0, 1],
-      [8, 9],
-    ],
-    'cajon_verde',
-  )
-  barriles(e, [
-    [-29.6, 3.6],
-    [-29.8, 4.4],
-    [-29.1, 3.9],
-  ])
-  e.trampa(SALINA.zonas.secreto, [
-    [-30.4, -28.3],
-    [0, 2],
-    [9, 12],
-  ])
-  // The old drain: low, dark, and with a green lamp, because it is safe.
-  e.solido(
-    [
-      [-30.4, -23],
-      [0, 3.2],
-      [-26.4, -21.4],
-    ],
-    'ladrillo',
-  )
+  e.trampa(SALINA.zonas.puente, -28, -25, -1.2, 0.4, 4, 7.6)
+}
+
+/** What somebody hid there. */
+function escondite(e: Escenario): void {
+  e.solido(-30, -29, 0, 1, 8, 9, 'cajon_verde')
+  barriles(e, 0, [-29.6, 3.6], [-29.8, 4.4], [-29.1, 3.9])
+  e.trampa(SALINA.zonas.secreto, -30.4, -28.3, 0, 2, 9, 12)
+}
+
+/** The old drain: low, dark, and with a green lamp, because it is safe. */
+function desague(e: Escenario): void {
+  e.solido(-30.4, -23, 0, 3.2, -26.4, -21.4, 'ladrillo')
   subida(e)
-  const boca: Bloque = [
-    [-27, -26.05],
-    [0, 0.7],
-    [-25.4, -21.4],
-  ]
-  e.hueco(boca, 'ducto')
-  e.ducto(boca)
+  const boca: Bloque = [-27, -26.05, 0, 0.7, -25.4, -21.4]
+  e.hueco(...boca, 'ducto')
+  e.ducto(...boca)
   foco(e, [-25.4, 1.3, -21.4], 'sur', 'verde', { fuerza: 0.9, alcance: 5, tam: 0.2 })
-  cano(
-    e,
-    [
-      [-24, 0, -21.1],
-      [-24, 3.6, -21.1],
-      [-24, 3.6, -23],
-    ],
-    0.14,
-    { tex: 'cano_verde' },
-  )
-  e.salida(
-    SALINA.zonas.alDesague,
-    [
-      [-27, -26.05],
-      [0, 0.7],
-      [-25.4, -23.6],
-    ],
-    'bombas',
-    LLEGADAS.bombasDesague,
-  )
-  e.solido(
-    [
-      [-23.8, -22.8],
-      [0, 1],
-      [-20, -19],
-    ],
-    'cajon',
-  )
-  // Mooring posts and sluice boards along the water.
+  cano(e, { r: 0.14, tex: 'cano_verde' }, [-24, 0, -21.1], [-24, 3.6, -21.1], [-24, 3.6, -23])
+  e.salida(SALINA.zonas.alDesague, -27, -26.05, 0, 0.7, -25.4, -23.6, 'bombas', LLEGADAS.bombasDesague)
+  e.solido(-23.8, -22.8, 0, 1, -20, -19, 'cajon')
+}
+
+/** Mooring posts and sluice boards along the water. */
+function postes(e: Escenario): void {
   for (const z of [-12, -4, 2, 12, 17]) {
     e.malla.tubo('tablones', [-25.2, -0.9, z], [-25.2, 0.5, z], 0.09, { lados: 6, tapas: 'tablones' })
     e.malla.tubo('tablones', [-27.8, -0.9, z + 1.3], [-27.8, 0.4, z + 1.3], 0.09, {
@@ -155,28 +87,14 @@ function subida(e: Escenario): void {
   const { x, abajo, arriba } = ESCALERA
   const pared = -21.4
   const ancho: Tramo = [x - 0.6, x + 0.6]
-  e.solido([ancho, [0, abajo], [pared, pared + 0.9]], 'hormigon')
+  e.solido(...ancho, 0, abajo, pared, pared + 0.9, 'hormigon')
   escaleraDeMano(e, [x, abajo, pared], arriba - abajo + 0.9)
   foco(e, [x + 1, 2.5, pared], 'sur', 'frio', { fuerza: 0.9, alcance: 4.5, tam: 0.2 })
   // The works' wall is lower than the roof: nobody climbs out that way.
-  e.solido(
-    [
-      [-30.4, -30.1],
-      [arriba, arriba + 1.1],
-      [-26.4, pared],
-    ],
-    'hormigon',
-  )
-  e.solido(
-    [
-      [-30.1, -23],
-      [arriba, arriba + 1.1],
-      [-26.4, -26.1],
-    ],
-    'hormigon',
-  )
-  e.trampa(SALINA.zonas.escalera, [ancho, [0, 2], [pared, pared + 0.9]])
-  e.trampa(SALINA.zonas.techo, [ancho, [arriba, arriba + 2], [pared - 1.1, pared]])
+  e.solido(-30.4, -30.1, arriba, arriba + 1.1, -26.4, pared, 'hormigon')
+  e.solido(-30.1, -23, arriba, arriba + 1.1, -26.4, -26.1, 'hormigon')
+  e.trampa(SALINA.zonas.escalera, ...ancho, 0, 2, pared, pared + 0.9)
+  e.trampa(SALINA.zonas.techo, ...ancho, arriba, arriba + 2, pared - 1.1, pared)
 }
 
 function guion(l: Libreto): void {

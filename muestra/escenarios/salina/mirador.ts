@@ -5,11 +5,7 @@ import type { Aporte } from '../aporte'
 export const mirador: Aporte = mirada({
   nombre: 'sal_ventana',
   // Behind the parapet, where the sandbags are.
-  desde: [
-    [-9, -4],
-    [1, 3],
-    [22.8, 26.4],
-  ],
+  desde: [-9, -4, 1, 3, 22.8, 26.4],
   que: [-103, 17.9, -61.7],
   ventana: [22, 22],
   voz: 9201,

@@ -22,16 +22,8 @@ export const palabras: Aporte = {
   nombre: 'palabras',
   guion(l) {
     const decir = (que: keyof typeof VOZ) => l.unaVez(que, () => l.orden('sound', op('v', VOZ[que])))
-    const canal = l.lugar('sal_al_canal', [
-      [-29, -23.5],
-      [-1, 2],
-      [18.6, 23],
-    ])
-    const boca = l.lugar('sal_boca', [
-      [-28, -25],
-      [-0.5, 2],
-      [-21.4, -18.6],
-    ])
+    const canal = l.lugar('sal_al_canal', -29, -23.5, -1, 2, 18.6, 23)
+    const boca = l.lugar('sal_boca', -28, -25, -0.5, 2, -21.4, -18.6)
     l.alEntrar(canal, () => decir('canal'))
     l.alEntrar(boca, () => decir('boca'))
     l.alAlertar({ alerta: () => decir('visto') })

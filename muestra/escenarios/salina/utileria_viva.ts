@@ -17,11 +17,7 @@ export const utileriaViva: Aporte = {
     })
     // Higher than anybody climbs.
     const [x0, x1] = [19.3, 21.1]
-    e.hueco([
-      [x0, x1],
-      [1.6, 2.6],
-      [9, 9.2],
-    ])
+    e.hueco(x0, x1, 1.6, 2.6, 9, 9.2)
     vidrio(e, VENTANA, [x0, 1.6, 9.1], [x1, 1.6, 9.1], 1)
     silla(e, 'SALINA_SILLA', [19.9, 0.9, 11.6], 700)
     lampara(e, FLOJA, [19, 2.9, -0.8], 'sur', {

@@ -12,8 +12,8 @@ function mundo(e: Escenario): void {
   e.vista({ inclinacion: 450, distancia: 11, mira: { x: [-27, 27], z: [-32, 23.2] } })
   const frente: Tramo = [12.3, 22.7]
   // It looks out through the northern shed, over the southern one, and out of its wall.
-  e.vista({ inclinacion: 190, distancia: 5.4, cambio: 'corte' }, 'norte', [frente, [0, 2], [-10.4, -7]])
-  e.vista({ inclinacion: 880, distancia: 10 }, 'alero', [frente, [0, 2], [5.4, 9]])
+  e.vista({ inclinacion: 190, distancia: 5.4, cambio: 'corte' }, 'norte', [...frente, 0, 2, -10.4, -7])
+  e.vista({ inclinacion: 880, distancia: 10 }, 'alero', [...frente, 0, 2, 5.4, 9])
   e.vista(
     {
       inclinacion: 420,
@@ -23,42 +23,26 @@ function mundo(e: Escenario): void {
       cambio: 'corte',
     },
     'sur',
-    [frente, [0, 2], [7.8, 9]],
+    [...frente, 0, 2, 7.8, 9],
   )
   e.vista(
     { inclinacion: 400, distancia: 4.6, ojo: { y: [0, 3.2], z: [0, 14.95] }, cambio: 'corte' },
     'galpon',
-    [
-      [13, 22],
-      [1.7, 4],
-      [9, 15],
-    ],
-    [
-      [16.6, 18.4],
-      [1.3, 4],
-      [7.9, 9],
-    ],
+    [13, 22, 1.7, 4, 9, 15],
+    [16.6, 18.4, 1.3, 4, 7.9, 9],
   )
   // Heaps, the belt and a tower's legs.
-  e.vista({ inclinacion: 850, distancia: 9.5 }, 'cinta', [
-    [25.4, 30.4],
-    [0, 3],
-    [-6.5, 19],
-  ])
+  e.vista({ inclinacion: 850, distancia: 9.5 }, 'cinta', [25.4, 30.4, 0, 3, -6.5, 19])
   // Past the gate it stands in the masonry over the passage.
   e.vista(
     { inclinacion: 780, distancia: 6, ojo: { y: [0, 7.4], z: [-27, -18.3] }, cambio: 'corte' },
     'porton',
-    [
-      [1.8, 5.2],
-      [0, 3],
-      [-22.5, -18.8],
-    ],
+    [1.8, 5.2, 0, 3, -22.5, -18.8],
   )
   // From the bank one looks over his head at the lit gate: there he wants to go.
-  e.vista({ inclinacion: 250, distancia: 10.5, mira: { z: [-32, 20.9] }, cambio: 'lento' }, 'banco', [
-    [-9, 7],
-    [0.8, 3],
-    [22.4, 26.4],
-  ])
+  e.vista(
+    { inclinacion: 250, distancia: 10.5, mira: { z: [-32, 20.9] }, cambio: 'lento' },
+    'banco',
+    [-9, 7, 0.8, 3, 22.4, 26.4],
+  )
 }

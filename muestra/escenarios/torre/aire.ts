@@ -45,15 +45,12 @@ function valle(e: Escenario): void {
   estanques(-92, -40, 5, 4)
   estanques(-92, -112, 13, 4)
   const casa = (x: number, z: number, w: number, d: number, h: number, tex: NombreTextura) => {
-    e.lejos.caja(
-      tex,
-      [
-        [x, x + w],
-        [-0.3, h],
-        [z, z + d],
-      ],
-      { entera: true, paso: 200, luz: [0.34, 0.4, 0.58], caras: 'xXYzZ' },
-    )
+    e.lejos.caja(tex, x, x + w, -0.3, h, z, z + d, {
+      entera: true,
+      paso: 200,
+      luz: [0.34, 0.4, 0.58],
+      caras: 'xXYzZ',
+    })
   }
   casa(-44, 44, 22, 10, 6, 'ladrillo')
   casa(-60, 30, 9, 6, 3, 'chapa')

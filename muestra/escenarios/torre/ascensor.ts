@@ -37,12 +37,8 @@ export const ascensor: Aporte = {
   guion,
   objetos: {
     [MODELO]: m => {
-      m.caja('piso_metal', [
-        [-AX, AX],
-        // A little over the storey's own floor.
-        [-0.1, 0.02],
-        [-AZ, AZ],
-      ])
+      // A little over the storey's own floor.
+      m.caja('piso_metal', -AX, AX, -0.1, 0.02, -AZ, AZ)
       for (const s of [-1, 1]) {
         m.tubo('franja', [s * AX * 0.96, 0, AZ * 0.96], [s * AX * 0.96, 2.3, AZ * 0.96], 0.04, { lados: 5 })
         m.tubo('franja', [s * AX * 0.96, 1, AZ * 0.96], [s * AX * 0.96, 1, -AZ * 0.96], 0.03, { lados: 5 })
@@ -50,16 +46,8 @@ export const ascensor: Aporte = {
       }
       // The post with the panel.
       const [x, y, z] = VISTA.centro.map(v => v / 1000) as [number, number, number]
-      m.caja('acero_crema', [
-        [x - 0.26, x + 0.26],
-        [y - 0.36, y + 0.36],
-        [z + 0.02, z + 0.1],
-      ])
-      m.caja('acero_crema', [
-        [x - 0.08, x + 0.08],
-        [0, y - 0.36],
-        [z + 0.02, z + 0.1],
-      ])
+      m.caja('acero_crema', x - 0.26, x + 0.26, y - 0.36, y + 0.36, z + 0.02, z + 0.1)
+      m.caja('acero_crema', x - 0.08, x + 0.08, 0, y - 0.36, z + 0.02, z + 0.1)
     },
   },
   mundo: e => {
@@ -77,11 +65,7 @@ export const ascensor: Aporte = {
       },
     })
     for (const [i, y] of [0, ARCHIVO].entries())
-      e.trampa(ANTE_PANEL[i]!, [
-        [-1.1, 0.9],
-        [y, y + 2],
-        [-0.2, POZO.z[1]],
-      ])
+      e.trampa(ANTE_PANEL[i]!, -1.1, 0.9, y, y + 2, -0.2, POZO.z[1])
   },
   archivos: p => p.escribir(PANEL, panel()),
 }

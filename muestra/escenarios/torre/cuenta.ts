@@ -37,18 +37,8 @@ const SIGUE = 'camino'
 const X: Tramo = [3.4, 5.8]
 const MEDIO = (X[0] + X[1]) / 2
 const [MURO, FONDO] = [8, 11]
-const LADO: Tramo = [-8, 8]
 /** The way in from the glasshouse: its door, and the corridor. */
-const ENTRADA: readonly (readonly [Tramo, Tramo])[] = [
-  [
-    [-0.7, 0.7],
-    [8, 8.8],
-  ],
-  [
-    [-1.2, 1.2],
-    [8.8, 13.8],
-  ],
-]
+const ENTRADA = { puerta: [-0.7, 0.7, 8, 8.8], pasillo: [-1.2, 1.2, 8.8, 13.8] } as const
 
 const salida = escena(132, 'torre', p => {
   const orvek = p.actor('orvek')
@@ -110,15 +100,8 @@ export const cuenta: Aporte = {
 
 function muelle(e: Escenario): void {
   // As high as the tower, so that the view from above looks in.
-  e.solido(
-    [
-      [X[0] - 0.8, X[1] + 0.8],
-      [-1, ARCHIVO + 5.6],
-      [MURO + 0.8, FONDO + 0.6],
-    ],
-    'ladrillo',
-  )
-  e.hueco([X, [0, 2.6], [MURO, FONDO]], 'maquinas')
+  e.solido(X[0] - 0.8, X[1] + 0.8, -1, ARCHIVO + 5.6, MURO + 0.8, FONDO + 0.6, 'ladrillo')
+  e.hueco(...X, 0, 2.6, MURO, FONDO, 'maquinas')
   // Behind the eye of the view from above, also when it is up.
   puerta(e, PORTON, [MEDIO, 0, MURO + 0.72], {
     eje: 'x',
@@ -133,7 +116,7 @@ function muelle(e: Escenario): void {
   for (const [nombre, p] of Object.entries(BALIZAS))
     e.actor('PATOLAMP', nombre, p, { modelo: 'actores/baliza.glb' })
   foco(e, [MEDIO, 2.2, FONDO], 'norte', 'sodio', { fuerza: 5, alcance: 9, tam: 0.36 })
-  e.salida(MUELLE, [X, [0, 2.4], [MURO + 0.9, FONDO]], SIGUE, LLEGADAS[SIGUE])
+  e.salida(MUELLE, ...X, 0, 2.4, MURO + 0.9, FONDO, SIGUE, LLEGADAS[SIGUE])
 }
 
 /** A leaf of water: like a shutter it goes up when it is told to, only much more slowly. */
@@ -141,8 +124,12 @@ function agua(e: Escenario): void {
   // Its light is that of the room, not of the dark below the floor.
   const lejos = 0.7
   const modelo = e.movil('CRECIDA', [0, lejos, 0], m => {
-    for (const [x, z] of [[LADO, LADO], [X, [MURO, FONDO]], ...ENTRADA] as const)
-      m.plano('agua', [x[0], lejos, z[1]], [x[1] - x[0], 0, 0], [0, 0, z[0] - z[1]], { paso: 2 })
+    const hoja = (x0: number, x1: number, z0: number, z1: number) =>
+      m.plano('agua', [x0, lejos, z1], [x1 - x0, 0, 0], [0, 0, z0 - z1], { paso: 2 })
+    hoja(-8, 8, -8, 8)
+    hoja(...X, MURO, FONDO)
+    hoja(...ENTRADA.puerta)
+    hoja(...ENTRADA.pasillo)
   })
   e.puertas.push({ nombre: strcode(CRECIDA), nivel: null })
   e.actor('SHUTTER', CRECIDA, [0, AGUA.desde, 0], {

@@ -26,16 +26,8 @@ const actor = (tipo: string, nombre: string, mas: Partial<Actor>): Actor => ({
   ...mas,
 })
 
-const ESCALERA: Bloque = [
-  [-8, -6.5],
-  [0.5, 6],
-  [-6, 3],
-]
-const CAÑOS: Bloque = [
-  [-13.2, -8.9],
-  [-1, 13],
-  [-10.4, 9],
-]
+const ESCALERA: Bloque = [-8, -6.5, 0.5, 6, -6, 3]
+const CAÑOS: Bloque = [-13.2, -8.9, -1, 13, -10.4, 9]
 
 test.each([
   ['up the stairs', CAÑOS],

@@ -59,11 +59,7 @@ export const libro: Aporte = {
   mundo: e => {
     const [x, y, z] = LUGARES.libro
     const modelo = e.movil('LIBRO', LUGARES.libro, m =>
-      m.caja('acero_verde', [
-        [x - 0.15, x + 0.15],
-        [y, y + 0.07],
-        [z - 0.11, z + 0.11],
-      ]),
+      m.caja('acero_verde', x - 0.15, x + 0.15, y, y + 0.07, z - 0.11, z + 0.11),
     )
     e.actor('PUT_OBJECT', LIBRO, LUGARES.libro, { modelo })
   },

@@ -4,11 +4,7 @@ import type { Aporte } from '../aporte'
 
 export const mirador: Aporte = mirada({
   nombre: 'tor_luna',
-  desde: [
-    [-13, -9],
-    [0, 2],
-    [2, 9],
-  ],
+  desde: [-13, -9, 0, 2, 2, 9],
   que: [-103.9, 87.7, -60],
   voz: 9204,
   dice: {

@@ -19,34 +19,22 @@ export const vistas: Aporte = {
       ojo: { x: [-8.6, 8.6], y, z: [-8.6, 8.6] },
       mira: { x: [-8.6, 8.6], z: [-8.6, SUR] },
     })
-    e.vista({ inclinacion: 430, distancia: 5.6, ojo: { y, z: [8.9, 14.3] }, cambio: 'rapido' }, 'entrada', [
-      [-1.2, 1.2],
-      [0, 2],
-      [8.2, 13.8],
-    ])
+    e.vista(
+      { inclinacion: 430, distancia: 5.6, ojo: { y, z: [8.9, 14.3] }, cambio: 'rapido' },
+      'entrada',
+      [-1.2, 1.2, 0, 2, 8.2, 13.8],
+    )
     e.vista(
       { inclinacion: 620, distancia: 7, ojo: { x: [-13, -8.9], z: [-6.3, 8.9] }, cambio: 'corte' },
       'patio',
-      [
-        [-13, -8.8],
-        [0, 2],
-        [-6.4, 9],
-      ],
+      [-13, -8.8, 0, 2, -6.4, 9],
     )
     // Along the pipes a wall stands where the camera would: it looks down past it.
     e.vista(
       { inclinacion: 975, distancia: 4, cambio: 'corte' },
       'afuera',
-      [
-        [-13, -8.8],
-        [2, 3 * ALTO],
-        [-13, 9],
-      ],
-      [
-        [-8.8, 13],
-        [2, 3 * ALTO],
-        [-13, -8.8],
-      ],
+      [-13, -8.8, 2, 3 * ALTO, -13, 9],
+      [-8.8, 13, 2, 3 * ALTO, -13, -8.8],
     )
     // Their heights count from their own floor.
     for (const [piso, nombre, techo] of [
@@ -61,21 +49,13 @@ export const vistas: Aporte = {
           mira: { x: [-8.6, 8.6], z: [-8.6, SUR] },
         },
         nombre,
-        [
-          [-8.8, 8.8],
-          [cambio(piso), cambio(piso + 1) + (piso - 1) * ALTO],
-          [-8.8, 8.8],
-        ],
+        [-8.8, 8.8, cambio(piso), cambio(piso + 1) + (piso - 1) * ALTO, -8.8, 8.8],
       )
     // Over the partitions of the soldiers' room.
     e.vista(
       { inclinacion: 780, distancia: 5.4, ojo: { y: [-1, 5.2], z: [-8, 8] }, cambio: 'rapido' },
       'cuartel',
-      [
-        [-3.9, 4.7],
-        [ALTO, ALTO + 2.4],
-        [-8, -3.7],
-      ],
+      [-3.9, 4.7, ALTO, ALTO + 2.4, -8, -3.7],
     )
   },
   guion: l => {

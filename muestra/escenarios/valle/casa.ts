@@ -31,16 +31,9 @@ export const casa: Aporte = {
 }
 
 function paredes(e: Escenario): void {
-  e.solido([X, [0, ALTO], Z], 'encalado')
-  e.hueco(
-    [
-      [X[0] + MURO, X[1] - MURO],
-      [0.1, ALTO - 0.15],
-      [Z[0] + MURO, Z[1] - MURO],
-    ],
-    'archivo',
-  )
-  e.hueco([PUERTA, [0.1, DINTEL], [Z[0] - 0.1, Z[0] + MURO + 0.1]], 'archivo')
+  e.solido(...X, 0, ALTO, ...Z, 'encalado')
+  e.hueco(X[0] + MURO, X[1] - MURO, 0.1, ALTO - 0.15, Z[0] + MURO, Z[1] - MURO, 'archivo')
+  e.hueco(...PUERTA, 0.1, DINTEL, Z[0] - 0.1, Z[0] + MURO + 0.1, 'archivo')
   for (const x of [-2.6, 4])
     enPared(e, 'ventana_luz', [x, 1, Z[0]], 'norte', 1.1, 1, { grueso: 0.06, marco: 'corteza' })
   // The door stands open, flat against the wall.
@@ -68,43 +61,18 @@ function techo(e: Escenario): void {
       [x, ALTO, z1],
       [x, CUMBRE - 0.15, medio],
     ])
-  e.malla.caja('ladrillo', [
-    [3.6, 4.3],
-    [3.4, 5.6],
-    [20.4, 21.1],
-  ])
+  e.malla.caja('ladrillo', 3.6, 4.3, 3.4, 5.6, 20.4, 21.1)
 }
 
 function adentro(e: Escenario): void {
-  e.solido(
-    [
-      [-4, 4.8],
-      [0.1, 2.4],
-      [Z[1] - MURO - 0.5, Z[1] - MURO],
-    ],
-    'estante',
-  )
+  e.solido(-4, 4.8, 0.1, 2.4, Z[1] - MURO - 0.5, Z[1] - MURO, 'estante')
   e.lampara({ p: [1, 2.3, 18.6], color: [1, 0.72, 0.4], fuerza: 4, alcance: 9 })
 }
 
 /** Shelves under the eaves, and the first of the eight hundred on them. */
 function porche(e: Escenario): void {
-  e.solido(
-    [
-      [PUERTA[0] - 0.4, PUERTA[1] + 0.4],
-      [0, 0.1],
-      [Z[0] - 0.9, Z[0]],
-    ],
-    'hormigon',
-  )
-  e.solido(
-    [
-      [2.2, 3.2],
-      [0, 1.35],
-      [Z[0] - 0.4, Z[0]],
-    ],
-    'estante',
-  )
+  e.solido(PUERTA[0] - 0.4, PUERTA[1] + 0.4, 0, 0.1, Z[0] - 0.9, Z[0], 'hormigon')
+  e.solido(2.2, 3.2, 0, 1.35, Z[0] - 0.4, Z[0], 'estante')
   for (const x of [X[0] + 0.2, X[1] - 0.2])
     e.malla.tubo('corteza', [x, 0, Z[0] - 0.55], [x, ALTO - 0.2, Z[0] - 0.55], 0.07, { lados: 6 })
 }

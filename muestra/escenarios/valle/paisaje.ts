@@ -38,21 +38,14 @@ export const paisaje: Aporte = {
 }
 
 function suelo(e: Escenario): void {
-  e.solido([X, [-1, 0], Z], CAMPO)
-  e.solido([[-1, 3], [-0.4, 0.02], Z], 'ripio')
-  e.solido([[3, 11.6], [-0.4, 0.02], PATIO], 'ripio')
+  e.solido(...X, -1, 0, ...Z, CAMPO)
+  e.solido(-1, 3, -0.4, 0.02, ...Z, 'ripio')
+  e.solido(3, 11.6, -0.4, 0.02, ...PATIO, 'ripio')
   // Beds of young plants on both sides; somebody has kept them through the dry years.
   for (const x of [-4.2, -6, -7.8, -9.6, 5.6, 7.4, 9.2, 11])
     for (let z = -13; z < PATIO[0] - 3.6; z += 4) mata(e, 'brotes', [x, 0, z], [x + 0.1, 0, z + 3.6], 0.45)
   // A milestone, and a fence along the edge.
-  e.solido(
-    [
-      [3.5, 3.9],
-      [0, 0.7],
-      [-5.2, -4.9],
-    ],
-    'hormigon',
-  )
+  e.solido(3.5, 3.9, 0, 0.7, -5.2, -4.9, 'hormigon')
   for (let z = -13; z <= 15; z += 4) {
     e.malla.tubo('corteza', [-2, 0, z], [-2, 1, z], 0.06, { lados: 5 })
     if (z < 15) e.malla.tubo('corteza', [-2, 0.8, z], [-2, 0.76, z + 4], 0.035, { lados: 4 })
@@ -115,15 +108,11 @@ function obra(e: Escenario): void {
   const claro: V3 = [1.05, 0.88, 0.84]
   const sombra: V3 = [0.6, 0.52, 0.62]
   const caja = (tex: NombreTextura, cx: number, cz: number, w: number, h: number, d: number, y = FONDO) =>
-    e.lejos.caja(
-      tex,
-      [
-        [x + cx - w / 2, x + cx + w / 2],
-        [y, y + h],
-        [z + cz - d / 2, z + cz + d / 2],
-      ],
-      { luz: claro, caras: 'xXZY', paso: 20 },
-    )
+    e.lejos.caja(tex, x + cx - w / 2, x + cx + w / 2, y, y + h, z + cz - d / 2, z + cz + d / 2, {
+      luz: claro,
+      caras: 'xXZY',
+      paso: 20,
+    })
   // Pans that mirror the sky.
   for (const [cx, cz, w, d] of [
     [-11, 5, 8, 5],

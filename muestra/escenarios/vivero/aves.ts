@@ -34,11 +34,7 @@ function mundo(e: Escenario): void {
     for (const [sitio, rumbo] of SITIOS) dormida(m, sitio, rumbo)
   })
   e.actor('WALL', VIVERO.duermen, PALMA, { modelo })
-  e.trampa(VIVERO.zonas.aves, [
-    [2.9, 10.6],
-    [0, 2],
-    [-3.2, 4.9],
-  ])
+  e.trampa(VIVERO.zonas.aves, 2.9, 10.6, 0, 2, -3.2, 4.9)
   e.camino(VIVERO.aLasAves, [
     [3.6, 0, 4.2, parada(60, 'este', 'derecha')],
     [10, 0, 4.2, parada(60, 'oeste', 'izquierda')],

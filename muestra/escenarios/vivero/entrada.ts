@@ -12,19 +12,8 @@ export const entrada: Aporte = {
   nombre: 'entrada',
   mundo: e => {
     e.inicio(LLEGADAS.viveroSur.p, LLEGADAS.viveroSur.rumbo)
-    e.hueco(
-      [
-        [-1.4, 1.4],
-        [0, 2.8],
-        [14.4, 19],
-      ],
-      'oficina',
-    )
-    e.hueco([
-      [-0.7, 0.7],
-      [0, 2.1],
-      [14, 14.4],
-    ])
+    e.hueco(-1.4, 1.4, 0, 2.8, 14.4, 19, 'oficina')
+    e.hueco(-0.7, 0.7, 0, 2.1, 14, 14.4)
     puerta(e, VIVERO.puertas.sur, [0, 0, 14.2], {
       eje: 'x',
       ancho: 1.4,
@@ -42,16 +31,7 @@ export const entrada: Aporte = {
     enPared(e, 'puerta_azul', [0, 0, 19], 'norte', 1.2, 2.1, { grueso: 0.06 })
     enPared(e, 'cartel_bombas', [0, 2.2, 19], 'norte', 1.2, 0.3)
     enPared(e, 'cartel_vivero', [0, 2.25, 14], 'norte', 1.6, 0.4)
-    e.salida(
-      VIVERO.zonas.alSur,
-      [
-        [-1.4, 1.4],
-        [0, 2.6],
-        [17.6, 19],
-      ],
-      'bombas',
-      LLEGADAS.bombasNorte,
-    )
+    e.salida(VIVERO.zonas.alSur, -1.4, 1.4, 0, 2.6, 17.6, 19, 'bombas', LLEGADAS.bombasNorte)
 
     // The porch: open on both sides, glass ahead.
     const { a, b } = VIDRIOS.porche
@@ -61,10 +41,6 @@ export const entrada: Aporte = {
     maceta(e, -1.85, 11.6, 0.15)
     maceta(e, 1.85, 11.6, 0.15)
     foco(e, [-1.6, 2.5, 14], 'norte', 'verde', { fuerza: 1, alcance: 4.5, tam: 0.2 })
-    e.trampa(VIVERO.zonas.porche, [
-      [-2.4, 2.4],
-      [0, 2],
-      [11, 14],
-    ])
+    e.trampa(VIVERO.zonas.porche, -2.4, 2.4, 0, 2, 11, 14)
   },
 }

@@ -22,15 +22,8 @@ export const espejo: Aporte = {
 }
 
 function mundo(e: Escenario): void {
-  e.hueco(
-    [
-      [X + 0.1, X + HONDO],
-      [0, 2.8],
-      [-9.4, -7.6],
-    ],
-    'oficina',
-  )
-  e.hueco([[X, X + 0.1], Y, Z])
+  e.hueco(X + 0.1, X + HONDO, 0, 2.8, -9.4, -7.6, 'oficina')
+  e.hueco(X, X + 0.1, ...Y, ...Z)
   e.lampara({ p: [X + 0.9, 2.5, -8.4], color: [1, 0.62, 0.3], fuerza: 0.9, alcance: 3.5 })
   // From above it isn't there.
   e.malla.plano('quemado', [X + 0.02, 2.82, -7.5], [HONDO, 0, 0], [0, 0, -2], {
@@ -38,7 +31,7 @@ function mundo(e: Escenario): void {
     paso: 9,
   })
   const marco = (b: readonly [number, number], z: readonly [number, number]) =>
-    e.malla.caja('acero_crema', [[X - 0.04, X + 0.02], [...b], [...z]])
+    e.malla.caja('acero_crema', X - 0.04, X + 0.02, ...[...b], ...[...z])
   marco([Y[0] - 0.06, Y[0]], [Z[0] - 0.06, Z[1] + 0.06])
   marco([Y[1], Y[1] + 0.06], [Z[0] - 0.06, Z[1] + 0.06])
   marco(Y, [Z[0] - 0.06, Z[0]])
@@ -50,11 +43,7 @@ function mundo(e: Escenario): void {
   // Nothing passes.
   e.pared([X, 0, Z[0]], [X, 0, Z[1]], 2.8)
   e.actor('MIRROR', ESPEJO, [X, Y[0], -8.5], { opts: { m: [0], p: [mm(X), 0, 0] } })
-  e.trampa(CERCA, [
-    [X - HONDO + 0.1, X],
-    [0, 2],
-    [-9.4, -7.4],
-  ])
+  e.trampa(CERCA, X - HONDO + 0.1, X, 0, 2, -9.4, -7.4)
 }
 
 function guion(l: Libreto): void {

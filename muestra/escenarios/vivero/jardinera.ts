@@ -40,14 +40,10 @@ const HITOS: { zona: string; caja: Bloque | null }[] = [
   { zona: 'viv_libre', caja: null },
   {
     zona: 'viv_hito1',
-    caja: [
-      [8.6, 13.6],
-      [0, 2],
-      [-12.4, -10],
-    ],
+    caja: [8.6, 13.6, 0, 2, -12.4, -10],
   },
-  { zona: 'viv_hito2', caja: [[11.4, X[1]], [0, 2], Z] },
-  { zona: 'viv_hito3', caja: [[8.6, 11.4], [0, 2], Z] },
+  { zona: 'viv_hito2', caja: [11.4, X[1], 0, 2, ...Z] },
+  { zona: 'viv_hito3', caja: [8.6, 11.4, 0, 2, ...Z] },
 ]
 const llega = (n: number) => `JARDINERA_HITO${n}`
 const ABRE = { almacigo: 'JARDINERA_ABRE1', atras: 'JARDINERA_ABRE2' } as const
@@ -85,56 +81,8 @@ export const jardinera: Aporte = {
 }
 
 function mundo(e: Escenario): void {
-  e.hueco([X, [0, 3], Z], 'invernadero')
-  e.hueco([
-    [12.4, 13.6],
-    [0, 2.1],
-    [Z[1], -12.4],
-  ])
-  puerta(e, JARDINERA.puertas.almacigo, [13, 0, -12.7], {
-    eje: 'x',
-    nivel: null,
-    textura: 'puerta',
-    luz: 'rojo',
-    muro: 0.6,
-  })
-  e.hueco(
-    [
-      [1.8, X[0]],
-      [0, 2.3],
-      [-18.2, -17],
-    ],
-    'oficina',
-  )
-  e.hueco([
-    [1.4, 1.8],
-    [0, 2.1],
-    [-18.2, -17],
-  ])
-  puerta(e, JARDINERA.puertas.atras, [1.6, 0, -17.6], {
-    eje: 'z',
-    nivel: null,
-    textura: 'puerta',
-    luz: 'verde',
-    muro: 0.4,
-  })
-
-  SURCOS.forEach(({ x, paso }, i) => {
-    const [a, b] = paso === NORTE ? [-15.8, Z[1] - 0.1] : [Z[0] + 0.1, -15.8]
-    e.solido(
-      [
-        [x - 0.6, x + 0.6],
-        [-0.4, 0],
-        [a, b],
-      ],
-      'cantero',
-    )
-    for (const dx of [-0.35, 0, 0.35])
-      mata(e, dx ? 'brotes' : 'hojas', [x + dx, 0, a], [x + dx, 0, b], dx ? 0.35 : 0.6)
-    // What a mine notices lies half a metre before it.
-    for (const [k, z] of [a + 0.75, b - 0.75].entries())
-      minar(e, `VIVERO_MINA_A${i}${k}`, [x - 0.25, 0, z - 0.5], RUMBO.sur)
-  })
+  almacigo(e)
+  surcos(e)
   colgante(e, [10.4, 3, -15.8], 0.3, 'frio', { tubo: 'z', fuerza: 1.5, alcance: 6.5 })
   foco(e, [X[1], 2.2, -15.8], 'oeste', 'rojo', { fuerza: 1, alcance: 5, tam: 0.18 })
   foco(e, [X[0], 2.2, -15.4], 'este', 'verde', { fuerza: 0.9, alcance: 4.5, tam: 0.18 })
@@ -147,13 +95,48 @@ function mundo(e: Escenario): void {
   e.actor('CERROJO', JARDINERA.cerrojo, [6.1, 1.1, -10], {
     opts: { n: [5], s: [37], d: [TIRA], e: [{ proc: procDe(JARDINERA.cerrojo) }] },
   })
-  e.trampa(JARDINERA.ante, [
-    [5.3, 6.9],
-    [0, 2],
-    [-11.2, -10],
-  ])
-  for (const { zona, caja } of HITOS) if (caja) e.trampa(zona, caja)
+  e.trampa(JARDINERA.ante, 5.3, 6.9, 0, 2, -11.2, -10)
+  for (const { zona, caja } of HITOS) if (caja) e.trampa(zona, ...caja)
+  camino(e)
+}
 
+/** The seed bed's room, and the dark way behind it to the tower. */
+function almacigo(e: Escenario): void {
+  e.hueco(...X, 0, 3, ...Z, 'invernadero')
+  e.hueco(12.4, 13.6, 0, 2.1, Z[1], -12.4)
+  puerta(e, JARDINERA.puertas.almacigo, [13, 0, -12.7], {
+    eje: 'x',
+    nivel: null,
+    textura: 'puerta',
+    luz: 'rojo',
+    muro: 0.6,
+  })
+  e.hueco(1.8, X[0], 0, 2.3, -18.2, -17, 'oficina')
+  e.hueco(1.4, 1.8, 0, 2.1, -18.2, -17)
+  puerta(e, JARDINERA.puertas.atras, [1.6, 0, -17.6], {
+    eje: 'z',
+    nivel: null,
+    textura: 'puerta',
+    luz: 'verde',
+    muro: 0.4,
+  })
+}
+
+/** Rows that only she knows how to cross. */
+function surcos(e: Escenario): void {
+  SURCOS.forEach(({ x, paso }, i) => {
+    const [a, b] = paso === NORTE ? [-15.8, Z[1] - 0.1] : [Z[0] + 0.1, -15.8]
+    e.solido(x - 0.6, x + 0.6, -0.4, 0, a, b, 'cantero')
+    for (const dx of [-0.35, 0, 0.35])
+      mata(e, dx ? 'brotes' : 'hojas', [x + dx, 0, a], [x + dx, 0, b], dx ? 0.35 : 0.6)
+    // What a mine notices lies half a metre before it.
+    for (const [k, z] of [a + 0.75, b - 0.75].entries())
+      minar(e, `VIVERO_MINA_A${i}${k}`, [x - 0.25, 0, z - 0.5], RUMBO.sur)
+  })
+}
+
+/** From her bench, past the mines, to the tower's door. At each stop she waits for him. */
+function camino(e: Escenario): void {
   const espera = (n: number) => ({ espera: 'aviso', k: n + 1 }) as const
   vecino(
     e,

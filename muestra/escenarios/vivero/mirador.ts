@@ -10,11 +10,7 @@ const PETALOS = 9
 export const mirador: Aporte = mirada(
   {
     nombre: 'viv_flor',
-    desde: [
-      [8.4, 11],
-      [0, 2],
-      [3, 7],
-    ],
+    desde: [8.4, 11, 0, 2, 3, 7],
     que: [...FLOR],
     ventana: [34, 30],
     voz: 9203,

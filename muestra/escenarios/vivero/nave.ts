@@ -15,15 +15,8 @@ export const nave: Aporte = {
   nombre: 'nave',
   mundo: e => {
     // The walls into which everything is cut.
-    e.solido(
-      [
-        [-19.4, 17.8],
-        [-1.2, ALERO],
-        [-19.4, 19.4],
-      ],
-      'ladrillo',
-    )
-    e.hueco([X, [0, ALERO], Z], 'invernadero')
+    e.solido(-19.4, 17.8, -1.2, ALERO, -19.4, 19.4, 'ladrillo')
+    e.hueco(...X, 0, ALERO, ...Z, 'invernadero')
     techo(e)
     canteros(e)
     isla(e)
@@ -61,7 +54,7 @@ function techo(e: Escenario): void {
       { luz: [1, 1, 1], paso: 30 },
     )
   // Whitewashed panes keep the moon off: what is left falls in bars.
-  for (const z of [-3.2, 0.2, 3.6, 7, 10.4, 13]) e.bloques.sombrear([X, [ALERO - 0.2, ALERO], [z, z + 1.3]])
+  for (const z of [-3.2, 0.2, 3.6, 7, 10.4, 13]) e.bloques.sombrear(...X, ALERO - 0.2, ALERO, z, z + 1.3)
 }
 
 function canteros(e: Escenario): void {
@@ -70,24 +63,20 @@ function canteros(e: Escenario): void {
     [-1.6, 3.2],
   ]
   for (const [i, z] of filas.entries()) {
-    cantero(e, [-9.2, -7.8], z, i ? 'hojas' : 'brotes')
-    cantero(e, [-6, -4.6], z, i ? 'brotes' : 'hojas')
-    cantero(e, [-2.8, -1.8], z, 'hojas')
-    cantero(e, [1.8, 2.8], z, 'hojas')
+    cantero(e, -9.2, -7.8, ...z, i ? 'hojas' : 'brotes')
+    cantero(e, -6, -4.6, ...z, i ? 'brotes' : 'hojas')
+    cantero(e, -2.8, -1.8, ...z, 'hojas')
+    cantero(e, 1.8, 2.8, ...z, 'hojas')
   }
-  cantero(e, [4.6, 6], [5.2, 10], 'brotes')
-  cantero(e, [7.8, 9.2], [5.2, 10], 'hojas')
+  cantero(e, 4.6, 6, 5.2, 10, 'brotes')
+  cantero(e, 7.8, 9.2, 5.2, 10, 'hojas')
   // Soldiers mark their mines for one another, at both ends of the lanes in which they lie.
   for (const x of [-8.5, -5.3, -2.3]) {
     const ancho = x === -2.3 ? 0.9 : 1.2
     enPared(e, 'cartel_minas', [x, 0.42, 10], 'sur', ancho, 0.3)
     enPared(e, 'cartel_minas', [x, 0.42, -1.6], 'norte', ancho, 0.3)
   }
-  e.trampa(VIVERO.zonas.canteros, [
-    [-7.8, -2.8],
-    [0, 2],
-    [-1.6, 10],
-  ])
+  e.trampa(VIVERO.zonas.canteros, -7.8, -2.8, 0, 2, -1.6, 10)
   for (const [x, z] of [
     [-10.4, 13.4],
     [-3.2, -3.4],
@@ -101,31 +90,14 @@ function canteros(e: Escenario): void {
 
 /** A basin with a palm in its middle: from there the birds see everybody. */
 function isla(e: Escenario): void {
-  const [x, z]: [Tramo, Tramo] = [
-    [4.2, 8.4],
-    [-1.4, 3],
-  ]
   const borde = 0.5
-  e.solido([x, [0, borde], z], 'encalado')
-  e.hueco(
-    [
-      [x[0] + 0.3, x[1] - 0.3],
-      [0.05, borde],
-      [z[0] + 0.3, z[1] - 0.3],
-    ],
-    'salmuera',
-  )
-  e.superficie('agua', [x[0] + 0.3, x[1] - 0.3], borde - 0.12, [z[0] + 0.3, z[1] - 0.3])
-  e.trampa('pool', [
-    [x[0] + 0.3, x[1] - 0.3],
-    [0, 1.7],
-    [z[0] + 0.3, z[1] - 0.3],
-  ])
-  const isla: [Tramo, Tramo] = [
-    [5.5, 7.1],
-    [0, 1.6],
-  ]
-  cantero(e, isla[0], isla[1], 'hojas', { muro: 0.9, alto: 0.5 })
+  e.solido(4.2, 8.4, 0, borde, -1.4, 3, 'encalado')
+  const muro = 0.3
+  const [x0, x1, z0, z1] = [4.2 + muro, 8.4 - muro, -1.4 + muro, 3 - muro]
+  e.hueco(x0, x1, 0.05, borde, z0, z1, 'salmuera')
+  e.superficie('agua', x0, x1, borde - 0.12, z0, z1)
+  e.trampa('pool', x0, x1, 0, 1.7, z0, z1)
+  cantero(e, 5.5, 7.1, 0, 1.6, 'hojas', { muro: 0.9, alto: 0.5 })
   // Low enough for the view from above, which looks over it.
   palmera(e, [6.3, 0.85, 0.8], 1.9, 9, 1.5)
 }
@@ -142,14 +114,11 @@ function luces(e: Escenario): void {
   // Water for the beds.
   cano(
     e,
-    [
-      [-10.8, 0.25, 13.6],
-      [-10.8, 0.25, 12],
-      [-10.8, 2.2, 12],
-      [-10.8, 2.2, -3.8],
-    ],
-    0.09,
-    { tex: 'cano_verde' },
+    { r: 0.09, tex: 'cano_verde' },
+    [-10.8, 0.25, 13.6],
+    [-10.8, 0.25, 12],
+    [-10.8, 2.2, 12],
+    [-10.8, 2.2, -3.8],
   )
   valvula(e, [-10.8, 0.35, 12.6])
 }

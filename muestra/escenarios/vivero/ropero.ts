@@ -21,27 +21,12 @@ export const ropero: Aporte = {
 }
 
 function mundo(e: Escenario): void {
-  e.hueco(
-    [
-      [X - 1, X + 1],
-      [0, 2.6],
-      [Z - 2.2, Z - 0.3],
-    ],
-    'oficina',
-  )
-  e.hueco([
-    [X - 0.75, X + 0.75],
-    [0, 2.5],
-    [Z - 0.3, Z],
-  ])
+  e.hueco(X - 1, X + 1, 0, 2.6, Z - 2.2, Z - 0.3, 'oficina')
+  e.hueco(X - 0.75, X + 0.75, 0, 2.5, Z - 0.3, Z)
   colgante(e, [X, 2.6, Z - 1.4], 0.2, 'verde', { fuerza: 0.8, alcance: 3.5 })
   e.actor('DOOR2', PUERTA, [X, 0, Z - 0.15])
   e.pared([X - 0.75, 0, Z - 0.15], [X + 0.75, 0, Z - 0.15], 2.5, PARED.jugador | PARED.sinRadar)
-  e.trampa(UMBRAL, [
-    [X - 0.9, X + 0.9],
-    [0, 2],
-    [Z - 1, Z + 0.75],
-  ])
+  e.trampa(UMBRAL, X - 0.9, X + 0.9, 0, 2, Z - 1, Z + 0.75)
   cosa(e, 'racion', [X + 0.5, 0, Z - 1.8])
 }
 

@@ -45,6 +45,6 @@ function acuario(e: Escenario, nombre: string, x: number, z: number): void {
   e.malla.tubo('agua', [x, y0, z], [x, y1, z], r, { ...lados, luz: [0.5, 1, 0.72], paso: 4 })
   e.malla.tubo('acero_crema', [x, y1, z], [x, y1 + 0.08, z], r + 0.03, { ...lados, tapas: 'acero_crema' })
   e.lampara({ p: [x, y0 + 0.7, z], color: [0.4, 1, 0.6], fuerza: 0.7, alcance: 3.4 })
-  obstaculo(e, x, z, r + 0.05, 0, 1.8)
+  obstaculo(e, [x, 0, z], r + 0.05, 1.8)
   burbujas(e, nombre, [x - 0.1, y0 + 0.06, z - 0.1], [x + 0.1, y1 - 0.04, z + 0.1])
 }

@@ -20,16 +20,8 @@ export const MODELOS: Record<string, (m: Malla) => void> = {
       barra([x, 0.45, -0.2], [x, 0.9, -0.27])
       barra([x, 0.2, -0.228], [x, 0.2, 0.207])
     }
-    m.caja('asiento', [
-      [-0.235, 0.235],
-      [0.44, 0.5],
-      [-0.19, 0.24],
-    ])
-    m.caja('asiento', [
-      [-0.205, 0.205],
-      [0.62, 0.89],
-      [-0.262, -0.222],
-    ])
+    m.caja('asiento', -0.235, 0.235, 0.44, 0.5, -0.19, 0.24)
+    m.caja('asiento', -0.205, 0.205, 0.62, 0.89, -0.262, -0.222)
   },
   /** Its glass looks along −x. */
   pantalla: m => monitor(m, 'pantalla'),
@@ -64,21 +56,9 @@ export const MODELOS: Record<string, (m: Malla) => void> = {
 
 /** A screen of the old kind: as deep as it is wide. */
 function monitor(m: Malla, cara: 'pantalla' | 'pantalla_rota'): void {
-  m.caja('carcasa', [
-    [-0.2, 0.02],
-    [0.05, 0.42],
-    [-0.22, 0.22],
-  ])
-  m.caja('carcasa', [
-    [0.02, 0.2],
-    [0.1, 0.36],
-    [-0.15, 0.15],
-  ])
-  m.caja('carcasa', [
-    [-0.14, 0.12],
-    [0, 0.05],
-    [-0.14, 0.14],
-  ])
+  m.caja('carcasa', -0.2, 0.02, 0.05, 0.42, -0.22, 0.22)
+  m.caja('carcasa', 0.02, 0.2, 0.1, 0.36, -0.15, 0.15)
+  m.caja('carcasa', -0.14, 0.12, 0, 0.05, -0.14, 0.14)
   const rota = cara === 'pantalla_rota'
   m.plano(cara, [-0.204, 0.09, -0.18], [0, 0, 0.36], [0, 0.29, 0], {
     entera: true,

@@ -11,7 +11,7 @@ import { MODELOS } from './modelos'
 
 const FOTOS = { ...COSAS, ...FOTOS_VIDA }
 
-export function utileria(p: Paquete): void {
+export function vivos(p: Paquete): void {
   for (const [nombre, dibujar] of Object.entries(MODELOS)) escribirObjeto(p, nombre, dibujar)
 
   escribirObjeto(p, 'raton', raton)

@@ -35,7 +35,7 @@ const faja = (x: number, y: number, p: Pincel): Texel => {
   return [1, 0.6 + 0.3 * (p.mancha(x, y, 10) - 0.5)]
 }
 
-export const UTILERIA = {
+export const VIVOS = {
   /** Salt that the wind drives along the ground: streaks downwind, nothing at its sides. */
   polvo_sal: {
     lado: 64,

@@ -256,10 +256,6 @@ export function raton(m: Malla): void {
   m.tubo('quemado', [0, 0.024, -0.04], [0, 0.028, 0.01], 0.022, { rb: 0.024, lados: 7, tapas: 'quemado' })
   m.tubo('quemado', [0, 0.028, 0.01], [0, 0.02, 0.055], 0.024, { rb: 0.0004, lados: 7 })
   for (const s of [-1, 1])
-    m.caja('tambor_tapa', [
-      [s * 0.014 - 0.006, s * 0.014 + 0.006],
-      [0.042, 0.056],
-      [0.012, 0.016],
-    ])
+    m.caja('tambor_tapa', s * 0.014 - 0.006, s * 0.014 + 0.006, 0.042, 0.056, 0.012, 0.016)
   m.tubo('tambor_tapa', [0, 0.014, -0.06], [0.012, 0.004, -0.13], 0.004, { rb: 0.0004, lados: 4 })
 }
