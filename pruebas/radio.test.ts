@@ -1,12 +1,12 @@
 // Talks on the radio as a player does: answers, dials by hand and from memory, chooses what to say, has the night
 // written down. By keys, and by a finger.
-import { readFileSync } from 'node:fs'
 import type { BrowserContextOptions, Page } from 'playwright-core'
-import { expect, inject, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { FRECUENCIA } from '../muestra/radio/gente'
 import { ESTADO } from '../visor/vocast/tipos'
+import { abrirConCasco } from './con_casco'
 import { partidaNueva, TELEFONO } from './navegador'
-import { abrirVisor, navegador } from './sitio'
+import { abrirVisor } from './sitio'
 
 const CHICA = { viewport: { width: 640, height: 448 } }
 
@@ -159,43 +159,28 @@ test('a finger does the same on a phone', async () => {
 })
 
 test('in the headset it stands before the player, who opens, works and closes it', async () => {
-  const iwer = readFileSync(new URL('../node_modules/iwer/build/iwer.min.js', import.meta.url), 'utf8')
-  const contexto = await navegador.newContext(CHICA)
-  const pagina = await contexto.newPage()
-  const errores: string[] = []
-  pagina.on('pageerror', e => errores.push(e.message))
-  await pagina.addInitScript(`${iwer}
-    globalThis.casco = new IWER.XRDevice(IWER.metaQuest3, { stereoEnabled: true })
-    casco.installRuntime({ forceInstall: true })`)
-  await pagina.goto(`${inject('sitio')}visor/?esc=prueba`)
-  await hasta(pagina, 'globalThis.__qvr?.juego && !__qvr.trabas.carga && __qvr.vocast.listo')
-  await pagina.keyboard.press('Tab')
-  await pagina.getByText('CASCO', { exact: true }).click()
-  await pagina.getByRole('button', { name: 'Entrar con el casco' }).click()
-  await hasta(pagina, '__qvr.enVR')
-  await pagina.evaluate('{ globalThis.v = __qvr.vocast; globalThis.t = v.tiempo }')
-  await hasta(pagina, '__qvr.R.xr.getSession().inputSources.length === 2 && v.tiempo > t + 10')
-  const boton = (mano: string, b: string, si: boolean) =>
-    pagina.evaluate(`casco.controllers.${mano}.updateButtonValue('${b}', ${Number(si)})`)
+  const c = await abrirConCasco('?esc=prueba')
+  const { hasta, pagina, poner } = c
+  await hasta('__qvr.juego && !__qvr.trabas.carga && __qvr.vocast.listo')
+  await c.entrar()
+  await pagina.evaluate('{ globalThis.v = __qvr.vocast }')
+  await c.cuadros(3)
 
-  await boton('left', 'y-button', true)
+  await poner('left', 'y-button', true)
   await en(pagina, 'dial')
   // Held since before: it doesn't close what it opened.
-  await pagina.evaluate('new Promise(si => setTimeout(si, 500))')
+  await c.cuadros(10)
   expect(await pagina.evaluate(`v.estado === ${ESTADO.dial} && v.malla.visible`)).toBe(true)
-  await boton('left', 'y-button', false)
-  const lejos = `(() => {
-    const p = v.malla.getWorldPosition(__qvr.rig.position.clone())
-    return p.distanceTo(__qvr.cam.getWorldPosition(p.clone()))
-  })()`
-  expect(await pagina.evaluate(lejos)).toBeCloseTo(1.1, 1)
-  if (process.env.HW_FOTOS) await pagina.screenshot({ path: `${process.env.HW_FOTOS}/radio-casco.png` })
+  await poner('left', 'y-button', false)
+  const panel = "__qvr.paneles.estado().paneles.find(p => p.id === 'vocast')"
+  expect(await pagina.evaluate(panel)).toMatchObject({ mostrado: true, dist: 1.3, ancho_m: 1.1 })
+  await c.foto('radio-casco')
   const freq = await pagina.evaluate<number>('v.freq')
-  await pagina.evaluate("casco.controllers.right.updateAxes('thumbstick', 1, 0)")
-  await hasta(pagina, `v.freq > ${freq}`)
-  await pagina.evaluate("casco.controllers.right.updateAxes('thumbstick', 0, 0)")
-  await boton('left', 'y-button', true)
-  await hasta(pagina, '!v.abierto && !v.malla.visible')
-  expect(errores).toEqual([])
-  await contexto.close()
+  await c.palanca('right', 1, 0)
+  await hasta(`v.freq > ${freq}`)
+  await c.palanca('right', 0, 0)
+  await poner('left', 'y-button', true)
+  await hasta('!v.abierto && !v.malla.visible')
+  expect(c.errores).toEqual([])
+  await c.cerrar()
 })

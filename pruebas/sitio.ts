@@ -14,7 +14,7 @@ afterAll(() => navegador.close())
  * A dozen frames a second are enough to play by, and leave the processor to the other tests: each page would take
  * all of it for drawing.
  */
-const RITMO = `{
+export const RITMO = `{
   const CADA = 80
   const pedir = requestAnimationFrame.bind(globalThis)
   let pedidos = new Map()

@@ -40,6 +40,7 @@ import { conectarLuz } from './app/enlaces/luz'
 import { conectarMiras } from './app/enlaces/miras'
 import { conectarOpciones } from './app/enlaces/opciones'
 import { conectarPadDemo } from './app/enlaces/paddemo'
+import { conectarPaneles } from './app/enlaces/paneles'
 import { conectarPartida } from './app/enlaces/partida'
 import { conectarPersonajes } from './app/enlaces/personajes'
 import { conectarPistas } from './app/enlaces/pistas'
@@ -112,6 +113,7 @@ conectarGaleria()
 // It offers what the others have brought.
 conectarTitulo()
 conectarAtraccion()
+conectarPaneles()
 conectarMenu()
 iniciarBucle()
 

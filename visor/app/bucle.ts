@@ -30,8 +30,11 @@ function cuadro(): void {
   // Written only on change: the browser would go over the page again.
   if (rotuloPausa && rotuloPausa.hidden === pausa) rotuloPausa.hidden = !pausa
 
-  if (TOMAN.titulo?.(dtReal) || TOMAN.rango?.(dtReal)) return
-  if (TOMAN.menusCasco?.(dtReal) || TOMAN.camaraLibre?.(dtReal)) return
+  if (TOMAN.titulo?.(dtReal) || TOMAN.rango?.(dtReal) || TOMAN.menusCasco?.(dtReal)) {
+    E.paneles?.dibujarSolo()
+    return
+  }
+  if (TOMAN.camaraLibre?.(dtReal)) return
   cuadroDebug(dtReal)
   if (TOMAN.escena?.(dtReal)) return
   // A load's pauses say nothing about how fast the stage can be drawn.
@@ -47,8 +50,8 @@ function cuadro(): void {
   else correr(PASOS.guion, dt, dtReal)
   PASOS.orvek?.(dt, dtReal)
 
-  // A paused picture needn't be drawn at the display's rate.
-  if (pausa && pausados++ % 4 !== 0) return
+  // A paused picture needn't be drawn at the display's rate; in a headset it would swim before the eyes.
+  if (pausa && !enVR() && pausados++ % 4 !== 0) return
 
   correr(PASOS.actores, E.vocast?.abierto || pausa ? 0 : dtReal, dtReal)
   const quieto = E.vocast?.padTrabado || E.din?.bloqueaControl
@@ -67,9 +70,9 @@ function cuadro(): void {
   correr(PASOS.reglas, dt, dtReal)
   correr(PASOS.pantalla, dt, dtReal)
   for (let i = 0; i < E.mezcladores.length; i++) E.mezcladores[i].update(dt)
-  // Nobody sees the stage behind the loading screen or the radio, and a load needs the time. A headset wants every
-  // frame.
-  if ((!E.cargaNivel && !E.vocast?.abierto) || enVR()) dibujar(dt)
+  // Nobody sees the stage behind the loading screen or the radio, and a load needs the time. In the headset the
+  // radio stands in the stage.
+  if (!E.cargaNivel && (!E.vocast?.abierto || enVR())) dibujar(dt)
   correr(PASOS.despues, dt, dtReal)
 }
 

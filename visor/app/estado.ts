@@ -26,6 +26,7 @@ import type {
   Titulo,
   TomaCamara,
   Vocast,
+  VRPaneles,
 } from './piezas'
 
 export type Vista = 'primera' | 'hombro' | 'arriba'
@@ -221,6 +222,8 @@ export const E = {
   partidaUI: null as PartidaUI | null,
   camLibre: null as CamaraLibre | null,
   casco: null as Casco | null,
+  /** Every screen in the headset. */
+  paneles: null as VRPaneles | null,
   /** A recorded pad drives the player. */
   padDemo: null as { activo: boolean } | null,
   /** A video or credits cover the page. */

@@ -40,6 +40,7 @@ export type { Jefes } from '../jefes'
 export type { Partida } from '../partida'
 export type { PartidaUI } from '../partida_ui'
 export type { Titulo } from '../titulo'
+export type { VRPaneles } from '../vr_paneles'
 
 /** Scene objects of a weapon held in first person. */
 export interface ArmaVista {

@@ -4,6 +4,7 @@ import type { GuionVivo } from '../guion_vivo'
 import type { Jefes } from '../jefes'
 import type { Movie } from '../paddemo'
 import type { Sonido } from '../sonido'
+import type { VRPaneles } from '../vr_paneles'
 import { cam, enVR, R, rig, scene } from './escena_base'
 import { E } from './estado'
 import { enPausa } from './pausa'
@@ -100,6 +101,7 @@ export interface RegistroPagina extends Registro {
   audio: Sonido
   jefes: Jefes | null
   movie: Movie
+  paneles: VRPaneles
 }
 type Registro = typeof registro
 

@@ -1,6 +1,7 @@
 // Every rumble of the engine: the pads' two motors, the headset controllers and the phone. All running
 // patterns add up per motor at 30 Hz. Motor 1, the small one, is on or off; motor 2 runs at 0..255.
 import { guardar, leer } from '../comun/preferencias'
+import { pulsar } from '../comun/pulso'
 import { FPS, limitar } from '../comun/unidades'
 import { avisarCambio } from './cambios'
 import { mandosCrudos } from './mandos'
@@ -256,16 +257,6 @@ function sacarCasco(): void {
     const suma = handedness === 'left' || handedness === 'right' ? sumas[handedness] : null
     const fuerza = suma ? Math.max(Math.min(255, suma[1]!) / 255, suma[0] ? 0.35 : 0) * k : 0
     if (fuerza > 0) pulsar(gamepad?.hapticActuators?.[0], fuerza, Math.round(MS + 8))
-  }
-}
-
-/** The platform's types don't tell of a controller's pulse. */
-function pulsar(motor: unknown, fuerza: number, ms: number): void {
-  if (motor === null || typeof motor !== 'object' || !('pulse' in motor)) return
-  try {
-    if (typeof motor.pulse === 'function') Promise.resolve(motor.pulse(fuerza, ms)).catch(() => {})
-  } catch {
-    // The pattern runs on.
   }
 }
 

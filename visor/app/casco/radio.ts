@@ -1,32 +1,9 @@
-// The radio in the headset: its screen stands before the player, and his controllers work it.
-import * as THREE from 'three'
+// The radio in the headset: the player's controllers open it and work it.
 import { accionQuest } from '../../controles'
 import type { Vocast } from '../../vocast'
-import { cam, R, soporteVR } from '../escena_base'
+import { R } from '../escena_base'
+import { E } from '../estado'
 import { abrirVocast } from '../jugador/acciones'
-
-/** Metres before the eyes. */
-const LEJOS = 1.1
-const ojos = new THREE.Vector3()
-const mirada = new THREE.Vector3()
-
-/** At every opening: where he looks now. */
-export function ponerPanelRadio(v: Vocast): void {
-  if (!v.malla) {
-    const malla = v.panelVR(THREE)
-    if (!malla) return
-    // No wall stands before it.
-    malla.renderOrder = 1000
-    if (malla.material instanceof THREE.Material) malla.material.depthTest = false
-    soporteVR.add(malla)
-  }
-  cam.getWorldPosition(ojos)
-  cam.getWorldDirection(mirada).setY(0).normalize()
-  v.malla?.position.copy(ojos).addScaledVector(mirada, LEJOS)
-  soporteVR.worldToLocal(v.malla?.position ?? mirada)
-  v.malla?.lookAt(ojos)
-  if (v.malla) v.malla.visible = true
-}
 
 /** Places in which the radio looks for the player's own buttons. */
 const LUGARES = { select: 3, circulo: 4, cruz: 5 } as const
@@ -81,6 +58,6 @@ export function mandosRadio(v: Vocast): void {
   abierta = v.abierto
   const select = hay.some(f => f.gamepad.buttons[LUGARES.select]?.pressed)
   if (abierta) v.leerXR(hay)
-  else if (select && !conSelect) abrirVocast()
+  else if (select && !conSelect && !E.casco?.ocupaMandos()) abrirVocast()
   conSelect = select
 }

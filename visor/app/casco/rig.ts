@@ -57,7 +57,7 @@ function pararse(): boolean {
 
 const casco: Casco = {
   modoCamara: false,
-  ocupaMandos: () => false,
+  ocupaMandos: () => E.paneles?.ocupaMandos ?? false,
   girarRig,
   tanque: () => leer('hw_vrtanque') === '1',
   manoMov,

@@ -2,6 +2,7 @@
 import { mensajeDe, registrarError } from '../../comun/registro'
 import { cargarCadenas } from '../../demo'
 import { sonido } from '../../sonido'
+import { enVR } from '../escena_base'
 import { cortarPadDemo, padDemo } from '../escenas/pad_grabado'
 import { E } from '../estado'
 import { cargarEscenario, dejarEscenario } from '../nivel/cargador'
@@ -21,7 +22,8 @@ async function mostrar(sigue: () => boolean): Promise<void> {
   const apertura = (await cargarCadenas())?.apertura.pasos ?? []
   if (apertura.length && sigue()) await correrDemos(apertura, { galeria: true })
   const { paseo } = await leerIndice()
-  if (!paseo || !sigue()) return
+  // In a headset the recorded way would carry the player about.
+  if (!paseo || !sigue() || enVR()) return
   const { st, grabacion } = paseo
   await cargarEscenario(st)
   if (!sigue() || E.nivel?.id !== st) return

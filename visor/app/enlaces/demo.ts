@@ -158,6 +158,14 @@ async function alSalir(zona: number, entrada: Entrada): Promise<void> {
   await contar(s.pasos)
 }
 
+/** What a headset's button cuts short: of the title's demonstration all of it, or the next scene would begin. */
+const ESCENA = {
+  saltear(): void {
+    if (E.titulo?.demoAtraccion) E.titulo.boton('start')
+    else demo.saltear()
+  },
+}
+
 /** Once, when the page starts. */
 export function conectarDemo(): void {
   E.demo = demo
@@ -173,6 +181,7 @@ export function conectarDemo(): void {
   TOMAN.escena = dtReal => {
     if (!E.enDemo && !demo.ocupada) return false
     if (dibujarRadioCadena(dtReal)) return true
+    E.paneles?.marcarCine(ESCENA)
     demo.update(Math.min(dtReal, 0.1))
     actualizarTintes()
     dibujarDemo(demo, dtReal)

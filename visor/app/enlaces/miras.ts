@@ -5,6 +5,7 @@ import { disposicionHud } from '../../hud'
 import { decir, type Frase } from '../../idioma'
 import { type EstadoMira, hayMiraRifleEscena, MiraArma, type TipoMira } from '../../mira_armas'
 import { type EstadoScope, H0, MiraScope, W0 } from '../../mira_scope'
+import type { VRPaneles } from '../../vr_paneles'
 import { tapan } from '../arma/vista'
 import { aviso } from '../avisos'
 import { cam, enVR, scene, TACTIL } from '../escena_base'
@@ -131,6 +132,12 @@ function baja(): number {
 
 const dato: EstadoScope = { activo: false, escena: scene, camara: cam }
 const mira: EstadoMira = { tipo: null, camara: cam }
+
+/** In the headset they hang before the eyes. */
+export function conectarMirasCasco(paneles: VRPaneles): void {
+  miras.conectarVR(paneles)
+  binoculares.conectarVR(paneles)
+}
 
 export function conectarMiras(): void {
   const quieto = () => enPausa() || E.inventario?.abierto || E.vocast?.abierto

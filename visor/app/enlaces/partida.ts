@@ -181,7 +181,7 @@ export function conectarPartida(): void {
   PASOS.siempre.menusPartida = (_dt, dtReal) => ui.cuadro(dtReal)
   PASOS.siempre.gameOver = (_dt, dtReal) => fin.dibujar(Math.min(dtReal, CUADRO_MAX))
   // Nothing moves behind them, and nothing shows.
-  TOMAN.menusCasco = () => ui.abierta && !enVR()
+  TOMAN.menusCasco = () => ui.abierta
   PASOS.partida = dt => E.partida?.tick(dt)
   // Whoever closes the page keeps his play time, and doesn't see the stage's opening once more. On the way to a stage
   // the campaign stands between two save points.

@@ -15,7 +15,7 @@ import { decir } from '../../idioma'
 import { sonido } from '../../sonido'
 import { ESTADO, Vocast } from '../../vocast'
 import { aviso } from '../avisos'
-import { mandosRadio, ponerPanelRadio } from '../casco/radio'
+import { mandosRadio } from '../casco/radio'
 import { enVR } from '../escena_base'
 import { hayRadioCadena } from '../escenas/radio'
 import { E, enJuegoReal } from '../estado'
@@ -97,7 +97,6 @@ const vocast = new Vocast({
     conMouse = document.pointerLockElement === lienzo()
     if (conMouse) document.exitPointerLock()
     soltarTeclas()
-    if (enVR()) ponerPanelRadio(vocast)
   },
   alCerrar({ tipo, freq }) {
     registrar('vocast', `closed: type ${tipo}, ${freq}`)

@@ -46,6 +46,7 @@ export function dibujarRadioCadena(dtReal: number): boolean {
     llamada = null
     fin()
   }
+  if (E.paneles?.dibujarSolo()) return true
   const alfa = R.getClearAlpha()
   R.getClearColor(fondo)
   R.setClearColor(0, 1)

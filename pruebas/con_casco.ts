@@ -1,0 +1,69 @@
+// A page seen through an emulated headset, whose controllers point and press as hands do.
+import { readFileSync } from 'node:fs'
+import { inject } from 'vitest'
+import { abrirPagina } from './navegador'
+import { navegador, RITMO } from './sitio'
+
+const EMULADO = `${RITMO}
+${readFileSync(new URL('../node_modules/iwer/build/iwer.min.js', import.meta.url), 'utf8')}
+  globalThis.casco = new IWER.XRDevice(IWER.metaQuest3, { stereoEnabled: true })
+  casco.installRuntime({ forceInstall: true })`
+
+/** Frames for which a button is held. */
+const APRETADO = 3
+
+type Mano = 'left' | 'right'
+
+/** One half of the picture for each eye. */
+export async function abrirConCasco(direccion: string, opciones = { viewport: { width: 640, height: 320 } }) {
+  const abierta = await abrirPagina(navegador, `${inject('sitio')}visor/${direccion}`, opciones, EMULADO)
+  const { pagina } = abierta
+  const hasta = (condicion: string) =>
+    pagina.waitForFunction(condicion, null, { timeout: 60_000, polling: 'raf' })
+  const cuadros = async (n: number) => {
+    await hasta(`__qvr.paneles.frame >= ${(await pagina.evaluate<number>('__qvr.paneles.frame')) + n}`)
+  }
+  const poner = (mano: Mano, boton: string, si: boolean) =>
+    pagina.evaluate(`casco.controllers.${mano}.updateButtonValue('${boton}', ${Number(si)})`)
+  return {
+    ...abierta,
+    hasta,
+    cuadros,
+    poner,
+    /** Puts the headset on, whatever covers the page's own button for it. */
+    async entrar() {
+      await hasta("!document.getElementById('g-vr').hidden")
+      await pagina.evaluate("document.getElementById('entrar-vr').click()")
+      await hasta('__qvr.paneles.activo && __qvr.R.xr.getSession().inputSources.length === 2')
+    },
+    async pulsar(mano: Mano, boton: string) {
+      await poner(mano, boton, true)
+      await cuadros(APRETADO)
+      await poner(mano, boton, false)
+      await cuadros(APRETADO)
+    },
+    palanca: (mano: Mano, x: number, y: number) =>
+      pagina.evaluate(`casco.controllers.${mano}.updateAxes('thumbstick', ${x}, ${y})`),
+    /** Turns the controller to a point of a panel, in its logical pixels. */
+    async apuntar(mano: Mano, panel: string, x: number, y: number) {
+      await pagina.evaluate(`{
+        const { cam, paneles } = __qvr
+        const { position, quaternion } = casco.controllers.${mano}
+        const o = cam.clone(false)
+        o.position.copy(position)
+        o.lookAt(cam.parent.worldToLocal(paneles.puntoDe('${panel}', ${x}, ${y})))
+        quaternion.set(...o.quaternion)
+      }`)
+      await cuadros(2)
+    },
+    /** Both eyes' pictures, without what lies over them on the page. */
+    async foto(nombre: string) {
+      if (!process.env.HW_FOTOS) return
+      const estilo = await pagina.addStyleTag({
+        content: 'body > :not(:has(#lienzo)) { opacity: 0 !important }',
+      })
+      await pagina.screenshot({ path: `${process.env.HW_FOTOS}/${nombre}.png` })
+      await estilo.evaluate(e => e instanceof Element && e.remove())
+    },
+  }
+}

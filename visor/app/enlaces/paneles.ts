@@ -1,0 +1,41 @@
+// Puts the headset's panels into the frame: which screens they show, and what the game does with a button that no
+// panel takes.
+import { alCambiar, mapaQuest, quest } from '../../controles'
+import { type Boton, VRPaneles } from '../../vr_paneles'
+import { cam, R } from '../escena_base'
+import { E } from '../estado'
+import { golpearPared } from '../jugador/posturas'
+import { PASOS } from '../orden'
+import { registrarEnPagina } from '../registro_pagina'
+import { conectarMirasCasco } from './miras'
+
+/** What a button does in play. */
+const EN_JUEGO: Partial<Record<Boton, () => void>> = {
+  circulo: () => {
+    if (E.juego) golpearPared()
+  },
+}
+
+/** After everybody who brings a screen. */
+export function conectarPaneles(): void {
+  const paneles = new VRPaneles({ renderer: R, camara: cam })
+  E.paneles = paneles
+  registrarEnPagina('paneles', () => paneles)
+
+  const leerMandos = () => {
+    paneles.mapa = mapaQuest()
+    paneles.intensidadVibra = quest.vibra
+  }
+  leerMandos()
+  alCambiar(leerMandos)
+
+  paneles
+    .conectar({ titulo: E.titulo, partida: E.partidaUI, vocast: E.vocast })
+    .on('boton', (n, abajo) => abajo && EN_JUEGO[n]?.())
+
+  conectarMirasCasco(paneles)
+
+  PASOS.siempre.paneles = (_dt, dtReal) => paneles.update(dtReal)
+  // Behind the loading screen stands half a stage.
+  PASOS.despues.paneles = () => void (E.cargaNivel ? paneles.dibujarSolo() : paneles.dibujar())
+}
