@@ -7,7 +7,7 @@ import { abrirVisor } from './sitio'
 
 let motor: string
 beforeAll(async () => {
-  motor = await comoScript('visor/vocast/index.ts', 'vocast')
+  motor = await comoScript('visor/letras/index.ts', 'letras')
 })
 
 interface Dibujo {
@@ -20,7 +20,7 @@ interface Dibujo {
 
 /** The picture that a call of the text module gives; null when it gives none. */
 const dibujar = (pagina: Page, llamada: string) =>
-  pagina.evaluate<Dibujo | null>(`vocast.${llamada}.then(cv => {
+  pagina.evaluate<Dibujo | null>(`letras.${llamada}.then(cv => {
     if (!cv) return null
     const { data } = cv.getContext('2d').getImageData(0, 0, cv.width, cv.height)
     const tinta = data.filter((v, n) => n % 4 === 3 && v).length

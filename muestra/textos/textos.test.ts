@@ -1,7 +1,6 @@
 import { inflateSync } from 'node:zlib'
 import { expect, test } from 'vitest'
-import { Tablero } from '../../visor/vocast'
-import { armarFuente } from '../../visor/vocast/fuente'
+import { armarFuente, Tablero } from '../../visor/letras'
 import { Paquete } from '../paquete'
 import { codigos, LUGARES, type Lugar, paginas } from './codigos'
 import { escribirFuente } from './fuente'

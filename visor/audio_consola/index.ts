@@ -21,8 +21,9 @@ export interface InfoAudio {
 export interface LineaFuente {
   /** In the font's codes. */
   tj: string
-  /** The language whose font it is. */
-  i: string
+  /** The language whose font it is; or the font's own folder. Without either nothing can write it. */
+  i?: string
+  carpeta?: string
   /** Its own wide glyphs, table 3 of the text. */
   glifos: unknown
 }
@@ -215,7 +216,7 @@ const texto = (v: unknown): string | undefined => (typeof v === 'string' ? v : u
 const positivo = (v: unknown): number | undefined => numero(v, 0, 0) || undefined
 
 function lineaFuente(v: unknown): LineaFuente | null {
-  if (!esRegistro(v) || typeof v.tj !== 'string') return null
+  if (!esRegistro(v) || typeof v.tj !== 'string' || !v.tj) return null
   return { tj: v.tj, i: nombreSeguro(v.i) ?? 'ja', glifos: v.glifos }
 }
 

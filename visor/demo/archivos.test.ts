@@ -113,13 +113,15 @@ test('the languages bring their own lines and their own sound', async () => {
     mapa: es.mapa_tiempo,
   })
   expect(info.audio.archivo).toBe('1.m4a')
-  expect(info.subtitulos).toMatchObject([{ t: 6, d: 6, fuente: 'assets/idiomas/es/vocast/letra/' }])
+  expect(info.subtitulos).toMatchObject([
+    [6, 12, '', { tj: 'hola', carpeta: 'assets/idiomas/es/vocast/letra/' }],
+  ])
   expect(pedidos.filter(u => u.endsWith('/1.json'))).toHaveLength(1)
 
   // A line without text: none of them is taken. English has no file.
   Object.assign(idioma.elegido, { texto: 'de', voz: 'en' })
   const otra = leerInfo(cabecera(3, { subtitulos: [{ t: 0, d: 1, texto: 'hello' }] }), 1)
   expect(await aplicarIdioma('assets/', 1, otra)).toEqual({ carpeta: 'assets/demos/1/', mapa: null })
-  expect(otra.subtitulos).toMatchObject([{ texto: 'hello' }])
+  expect(otra.subtitulos).toEqual([[0, 1, 'hello']])
   Object.assign(idioma.elegido, { texto: 'en', voz: 'en' })
 })

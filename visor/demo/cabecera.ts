@@ -1,6 +1,6 @@
 // The door for scene headers and for what a language changes in them. A broken header ends the scene; whatever is
 // broken inside it is left out.
-import type { InfoAudio } from '../audio_consola'
+import type { InfoAudio, LineaVoz } from '../audio_consola'
 import {
   entero,
   esNumero,
@@ -25,7 +25,6 @@ import {
   type ModeloDemo,
   type ParametrosEfecto,
   type PiezaDemo,
-  type Subtitulo,
   type TexturaDemo,
   type TramoEfecto,
   VERSION,
@@ -93,11 +92,11 @@ function tramos(v: unknown, n: number): TramoEfecto[] {
   return bien
 }
 
-function subtitulo(v: unknown): Subtitulo | null {
+function subtitulo(v: unknown): LineaVoz | null {
   const { t, d, texto: linea, tj, glifos } = registro(v)
   if (!esNumero(t) || !esNumero(d)) return null
-  if (typeof tj === 'string' && tj) return { t, d, tj, glifos }
-  return typeof linea === 'string' ? { t, d, texto: linea } : null
+  if (typeof tj === 'string' && tj) return [t, t + d, '', { tj, glifos }]
+  return typeof linea === 'string' ? [t, t + d, linea] : null
 }
 
 function textura(v: unknown): TexturaDemo | null {
@@ -182,16 +181,18 @@ async function traducir(base: string, sector: number, k: string): Promise<Traduc
 }
 
 /** The language's own lines, on the picture's clock; null when one of them has no text. */
-function lineas({ carpeta, datos, mapa }: Traduccion): Subtitulo[] | null {
+function lineas({ carpeta, datos, mapa }: Traduccion): LineaVoz[] | null {
   const todas = lista(datos.subtitulos)
   const bien = listaDe(todas, subtitulo)
   if (!bien.length || bien.length < todas.length) return null
   const letra = rutaSegura(datos.fuente)
-  const fuente = letra ? `${carpeta}${letra.replace(/\/?$/, '/')}` : null
-  return bien.map(l => {
-    const t = mapearTiempo(mapa, l.t)
-    return { ...l, t, d: mapearTiempo(mapa, l.t + l.d) - t, fuente }
-  })
+  const fuente = letra ? `${carpeta}${letra.replace(/\/?$/, '/')}` : undefined
+  return bien.map(([ini, fin, llano, enFuente]) => [
+    mapearTiempo(mapa, ini),
+    mapearTiempo(mapa, fin),
+    llano,
+    enFuente && { ...enFuente, carpeta: fuente },
+  ])
 }
 
 /** Where a scene's sound lies, and how its seconds fall on the picture's. */

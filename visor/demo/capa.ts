@@ -41,6 +41,8 @@ export interface Capa {
   boton: HTMLButtonElement
   imgs: Map<string, HTMLImageElement>
   caja: Medidas
+  /** Version of the subtitle that stands there. */
+  dicho: number
   firmaT: string
   firmaM: string
 }
@@ -106,6 +108,7 @@ export function armarCapa(demo: Demo): Capa {
     ...{ raiz, cuadro, lienzoM, arriba, abajo, telops, lienzoT, sub, carga, ayuda, boton },
     imgs: new Map(),
     caja: { ...SIN_MEDIR },
+    dicho: -1,
     firmaT: '',
     firmaM: '',
   }
@@ -258,7 +261,7 @@ export function limpiarOverlay(demo: Demo): void {
   for (const e of [ui.sub, ui.carga, ui.boton, ui.lienzoM]) e.style.display = 'none'
   ui.ayuda.style.opacity = '0'
   ui.raiz.style.visibility = 'hidden'
-  demo.subLinea = null
+  demo.subtitulo.callar()
   ui.imgs.clear()
   ui.lienzoT.getContext('2d')?.clearRect(0, 0, ui.lienzoT.width, ui.lienzoT.height)
   ui.firmaT = ''

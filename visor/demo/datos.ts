@@ -1,7 +1,6 @@
 // A scripted scene as the pack stores it: for every frame of 1/30 s the camera and the whole pose of every model,
 // and beside that a track of effects, subtitles and one sound file. `cabecera.ts` reads and checks it.
-import type { InfoAudio } from '../audio_consola'
-import type { Glifos } from '../vocast'
+import type { InfoAudio, LineaVoz } from '../audio_consola'
 
 /** Format of the scene files that this player reads. */
 export const VERSION = 2
@@ -73,21 +72,6 @@ export interface TramoEfecto {
   p: number[]
 }
 
-/** Shows from `t` on for `d` seconds. */
-export interface Subtitulo {
-  t: number
-  d: number
-  texto?: string
-  /** Text in the codes of the pack's own font, with glyphs of its own. */
-  tj?: string
-  glifos?: Glifos[number]
-  /** Folder of the font for `tj`. */
-  fuente?: string | null
-  /** The line as a picture, once it has been drawn. */
-  _lienzo?: HTMLCanvasElement
-  _pedido?: Promise<HTMLCanvasElement | null>
-}
-
 export interface TexturaDemo {
   /** Path below `assets/`. */
   png: string
@@ -111,7 +95,7 @@ export interface InfoDemo {
   /** The stage around it, where the caller names none. */
   contexto: string | null
   efectos: TramoEfecto[]
-  subtitulos: Subtitulo[]
+  subtitulos: LineaVoz[]
   /** Caption textures; the id has four hexadecimal digits. */
   texturas: Map<string, TexturaDemo>
   /** Without a file the scene is silent. */

@@ -13,12 +13,14 @@ import {
   type WebGLRenderer,
   type WebGLRenderTarget,
 } from 'three'
+import type { LineaVoz } from '../audio_consola'
 import { nuevoSuelo } from '../comun/suelos'
 import type { Actor } from '../comun/tipos_nivel'
 import type { Dinamicos } from '../dinamicos'
 import type { MiraScope } from '../mira_scope'
+import { Subtitulo } from '../subtitulos'
 import * as capa from './capa'
-import type { InfoDemo, MapaTiempo, ModeloDemo, Subtitulo, TramoEfecto } from './datos'
+import type { InfoDemo, MapaTiempo, ModeloDemo, TramoEfecto } from './datos'
 import { dibujarEscena, render } from './dibujo'
 import * as efectos from './efectos'
 import type { Dueno } from './elemento'
@@ -101,7 +103,7 @@ export class Demo implements Dueno {
   escena: Scene | null = null
   propia: Scene | null = null
   readonly camara = new PerspectiveCamera(50, ASPECTO, 0.05, 3000)
-  subtitulos: Subtitulo[] = []
+  subtitulos: LineaVoz[] = []
   /** Actors of the stage around the scene: the page finds its water among them. */
   aguaNivel: Actor[] | null = null
   _pisos = nuevoSuelo()
@@ -172,7 +174,8 @@ export class Demo implements Dueno {
   // ---- Page layer and input
 
   _ui: capa.Capa | null = null
-  subLinea: Subtitulo | null = null
+  /** What is being said, as of the last `update`. */
+  readonly subtitulo = new Subtitulo(letras.GRISES)
   /** The line is placed in the frame, not at the bottom. */
   subJa = false
   _cuentaMira = 0
@@ -344,9 +347,5 @@ export class Demo implements Dueno {
   }
   _subNormal(): void {
     letras.subNormal(this)
-  }
-  /** A line in the pack's letters as a picture; null while it is made, then `listo` is told. */
-  lienzoSubtitulo(l: Subtitulo, listo?: (cv: HTMLCanvasElement) => void): HTMLCanvasElement | null {
-    return letras.lienzoSubtitulo(l, listo)
   }
 }

@@ -1,8 +1,7 @@
 // The line that is being spoken: plain text, or text in the pack's own letters.
-import { caption } from '../caption'
-import { lienzoTexto, type RGB } from '../vocast'
+import type { RGB } from '../letras'
+import { Lienzos } from '../subtitulos'
 import type { Capa } from './capa'
-import type { Subtitulo } from './datos'
 import type { Demo } from './demo'
 import { COLUMNAS } from './encuadre'
 
@@ -40,20 +39,7 @@ function bordear(texto: HTMLCanvasElement): HTMLCanvasElement {
   return cv
 }
 
-/** The picture of a line in the pack's letters; null while it is made, and `listo` is told when it is there. */
-export function lienzoSubtitulo(
-  l: Subtitulo,
-  listo?: (cv: HTMLCanvasElement) => void,
-): HTMLCanvasElement | null {
-  if (!l.tj || !l.fuente) return null
-  if (l._lienzo) return l._lienzo
-  l._pedido ??= lienzoTexto(l.tj, l.fuente, { 3: l.glifos }, GRIS).then(cv => {
-    if (cv) l._lienzo = bordear(cv)
-    return l._lienzo ?? null
-  })
-  if (listo) void l._pedido.then(cv => cv && listo(cv))
-  return null
-}
+export const GRISES = new Lienzos(GRIS, bordear)
 
 /** Puts the box back to the bottom, over the whole width. */
 export function subNormal(demo: Demo): void {
@@ -84,35 +70,23 @@ function colocar(demo: Demo, ui: Capa, cv: HTMLCanvasElement): void {
   demo.subJa = true
 }
 
-/** The line that is heard at second `t`. */
-function lineaEn(demo: Demo, t: number): Subtitulo | null {
-  if (demo._salida || !caption.on) return null
-  for (const l of demo.subtitulos) if (t >= l.t && t < l.t + l.d) return l
-  return null
-}
-
 export function mostrarSubtitulo(demo: Demo, ui: Capa, t: number): void {
-  const l = lineaEn(demo, t)
+  const { subtitulo } = demo
+  if (demo._salida) subtitulo.callar()
+  else subtitulo.mostrar(demo.subtitulos, t)
+  const { linea, lienzo, texto, version } = subtitulo
   const puesta = ui.sub.style.display !== 'none'
   // A new layout hides the box: then the same line is placed anew.
-  if (l === demo.subLinea && (puesta || !l)) return
-  demo.subLinea = l
-  if (!l) {
+  if (version === ui.dicho && (puesta || !linea)) return
+  ui.dicho = version
+  if (!linea) {
     ui.sub.style.display = 'none'
     return
   }
   if (demo.subJa) demo._subNormal()
   ui.sub.style.display = 'flex'
-  if (!l.tj) {
-    ui.sub.textContent = l.texto ?? ''
-    return
-  }
-  const poner = (cv: HTMLCanvasElement) => {
-    if (demo.subLinea !== l) return
-    ui.sub.replaceChildren(cv)
-    colocar(demo, ui, cv)
-  }
-  ui.sub.replaceChildren()
-  const cv = demo.lienzoSubtitulo(l, poner)
-  if (cv) poner(cv)
+  if (lienzo) {
+    ui.sub.replaceChildren(lienzo)
+    colocar(demo, ui, lienzo)
+  } else ui.sub.textContent = texto
 }

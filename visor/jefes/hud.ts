@@ -1,8 +1,9 @@
 // The encounters' layer of the screen: their life bars, what they say, and the fades and black bars of their scenes.
 import { caption } from '../caption'
 import { ATLAS, barraMenu, type Disposicion, disposicionHud, type EstiloBarra } from '../hud'
+import { lienzoSub } from '../subtitulos'
 import { decir, pegar } from './rotulo'
-import { lienzoSub, type SubJefe } from './voces'
+import type { SubJefe } from './voces'
 
 /** A life bar, in the encounter's own life units. */
 export interface BarraJefe {

@@ -19,6 +19,8 @@ export interface Capa {
   sub: HTMLElement
   /** Opacity of the sheet, as it was last set. */
   negro: number
+  /** Version of the subtitle that stands there. */
+  dicho: number
   quitar(): void
 }
 
@@ -58,7 +60,7 @@ export function armarCapa(completa: boolean, negro: number): Capa {
     `position:absolute;left:4%;right:4%;top:${porcentaje(186)};text-align:center;white-space:pre-line;` +
       `color:#e8e8e8;font:${letra}/1.2 ${HUMANISTA};text-shadow:${BORDE};`,
   )
-  return { raiz, banda, velo, sub, negro, quitar: () => raiz.remove() }
+  return { raiz, banda, velo, sub, negro, dicho: -1, quitar: () => raiz.remove() }
 }
 
 export function ponerNegro(c: Capa, negro: number): void {

@@ -6,7 +6,6 @@ const { pad, sonido } = vi.hoisted(() => ({
 }))
 vi.mock('../controles', () => ({ B: { CRUZ: 0, START: 9 }, mando: () => pad }))
 vi.mock('../sonido', () => ({ sonido }))
-vi.mock('../vocast', () => ({}))
 vi.mock('../idioma', () => ({
   idioma: { iniciar: async () => {}, voz: 'en', texto: 'es', carpeta: (k: string) => `assets/idiomas/${k}/` },
 }))
@@ -79,7 +78,7 @@ test('lines come from the language of the texts, also where it has no video of i
   archivos['assets/idiomas/es/demos/movie/00ab.json'] = { sub: [[0, 9, 'Agua']] }
   await video()
   m.actualizar(0.03)
-  expect(m.subtitulos.linea?.[2]).toBe('Agua')
+  expect(m.subtitulo.texto).toBe('Agua')
 })
 
 test('a video that nobody counted plays to its own end, and is silent where sound is off', async () => {

@@ -1,19 +1,21 @@
 // Plays what the script shows instead of the game or over it: videos, credit cards and the credit roll. Whatever is
 // missing, it ends by itself, so that no script waits for ever.
 
+import type { LineaVoz } from '../audio_consola'
 import { hex4 } from '../comun/hash'
 import { mensajeDe } from '../comun/registro'
 import { FPS } from '../comun/unidades'
 import { B, mando } from '../controles'
 import { idioma } from '../idioma'
 import { sonido } from '../sonido'
+import { Subtitulo } from '../subtitulos'
 import type { Vocast } from '../vocast'
 import { type ActorEscena, MAX_CUADRO, numeroDe } from './boton'
 import { armarCapa, type Capa, ponerEnBanda, ponerNegro, ponerSalto } from './capa'
 import { type Creditos, pedirCreditos, pedirLineas, pedirVideo, type Video } from './datos'
 import { enganchar, type Interprete } from './enganches'
 import { Rodillo } from './rodillo'
-import { Subtitulos } from './subtitulos'
+import { escribir } from './subtitulos'
 import { Tarjetas } from './tarjetas'
 import { dibujarVR } from './vr'
 
@@ -73,7 +75,8 @@ export class Movie {
   media: HTMLMediaElement | null = null
   lienzo: HTMLCanvasElement | null = null
   clase: Clase | null = null
-  readonly subtitulos = new Subtitulos()
+  /** What is said in the video, or over the credits. */
+  readonly subtitulo = new Subtitulo()
   registro: { t: number; e: string }[] = []
   /** Seconds that the roll takes for its clock; for trials. */
   tRodillo: number | null = null
@@ -238,8 +241,14 @@ export class Movie {
     if (n < this.inicioFin) negro = (this.inicioFin - n) / this.inicioFin
     else if (n > this.finInicio) negro = Math.min(1, (n - this.finInicio) / Math.max(1, fin - this.finInicio))
     ponerNegro(capa, negro)
-    this.subtitulos.mostrar(capa, info.sub ?? [], t)
+    this.subtitular(info.sub ?? [], t)
     if (n >= fin && t > 0) this.terminar('fin')
+  }
+
+  /** Shows the line of second `t`. */
+  subtitular(lineas: readonly LineaVoz[], t: number): void {
+    this.subtitulo.mostrar(lineas, t)
+    if (this.capa) escribir(this.capa, this.subtitulo)
   }
 
   // ---------------------------------------------------------------- every frame
@@ -392,6 +401,6 @@ export class Movie {
     this.capa?.quitar()
     this.capa = null
     this.lienzo = null
-    this.subtitulos.limpiar()
+    this.subtitulo.callar()
   }
 }

@@ -147,7 +147,7 @@ export class Tarjetas implements Clase {
       voz.antes = suena
       voz.desde = ahora
     }
-    if (voz.desde !== null) m.subtitulos.mostrar(m.capa, voz.sub, ahora - voz.desde)
+    if (voz.desde !== null) m.subtitular(voz.sub, ahora - voz.desde)
   }
 }
 

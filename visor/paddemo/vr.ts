@@ -28,13 +28,13 @@ export function dibujarVR(m: Movie, cv: HTMLCanvasElement): void {
 }
 
 function escribir(m: Movie, cv: HTMLCanvasElement, x: CanvasRenderingContext2D, s: number): void {
-  const { linea, lienzo } = m.subtitulos
+  const { texto, lienzo } = m.subtitulo
   if (lienzo) {
     const k = Math.max(1, Math.floor(Math.min((cv.width - 8) / lienzo.width, (30 * s) / lienzo.height)))
     x.drawImage(lienzo, (cv.width - lienzo.width * k) / 2, 188 * s, lienzo.width * k, lienzo.height * k)
     return
   }
-  if (!linea?.[2] || linea[3]) return
+  if (!texto) return
   x.font = `${Math.round(10.5 * s)}px ${HUMANISTA}`
   x.textAlign = 'center'
   x.textBaseline = 'top'
@@ -42,9 +42,9 @@ function escribir(m: Movie, cv: HTMLCanvasElement, x: CanvasRenderingContext2D, 
   x.lineWidth = Math.max(2, 1.5 * s)
   x.strokeStyle = '#000'
   x.fillStyle = '#e8e8e8'
-  linea[2].split('\n').forEach((texto, i) => {
+  texto.split('\n').forEach((linea, i) => {
     const y = (186 + 12 * i) * s
-    x.strokeText(texto, cv.width / 2, y)
-    x.fillText(texto, cv.width / 2, y)
+    x.strokeText(linea, cv.width / 2, y)
+    x.fillText(linea, cv.width / 2, y)
   })
 }

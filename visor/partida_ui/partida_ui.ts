@@ -1,8 +1,8 @@
 // The session's menus. Each is an operation that ends when the player has decided; one shows at a time.
 import { leerNumero } from '../comun/preferencias'
 import { Ticks } from '../comun/ticks'
+import { lienzoArea } from '../letras'
 import { type Extra, type Guardada, Partida, RANURA_AUTO, type Ranura, type Resumen } from '../partida'
-import { lienzoArea } from '../vocast'
 import { elegirArchivo } from './archivo'
 import { Capa, type Pie } from './capa'
 import { PadMenus, tomarTeclado } from './entrada'

@@ -2,10 +2,10 @@
 // opens it on phones.
 import './vocast.css'
 import type { CanvasTexture, Mesh, MeshBasicMaterial, PlaneGeometry } from 'three'
+import { pincelDe } from '../letras'
 import { P } from './botones'
 import { bloqueada } from './entrante'
 import { conectarTeclado } from './mando'
-import { pincelDe } from './pincel'
 import { ESTADO } from './tipos'
 import { H, W } from './trazo'
 import type { Vocast } from './vocast'

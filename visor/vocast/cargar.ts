@@ -1,8 +1,7 @@
 // Fonts and pictures of the radio. Without its fonts it stays shut.
 import { esNumero, registro } from '../comun/leer'
 import { mensajeDe, registrarError } from '../comun/registro'
-import { fuenteDe } from './fuente'
-import { clutColor } from './tablero'
+import { clutColor, fuenteDe } from '../letras'
 import type { Vocast } from './vocast'
 
 /** Of the names in the memory. */

@@ -1,7 +1,7 @@
 // The dial: bars, digits and labels. Each part is there twice, dark on the screen and, when it is lit, once more
 // on a layer of light that is added with a glow.
 
-import { pincelDe } from './pincel'
+import { pincelDe } from '../letras'
 import { BASE, H, PANEL, PANEL2, polilinea, triangulo, W } from './trazo'
 import type { Vocast } from './vocast'
 

@@ -1,6 +1,7 @@
 // The radio's picture, drawn anew in every open tick.
+
+import { pincelDe } from '../letras'
 import { type Dial, dialNuevo, panel } from './dial'
-import { pincelDe } from './pincel'
 import { ESTADO } from './tipos'
 import { GRIS, H, triangulo, W } from './trazo'
 import type { Vocast } from './vocast'

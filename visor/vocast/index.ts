@@ -1,10 +1,7 @@
-// The radio: its screen, its voices, and the text board that draws every text in the pack's own fonts.
+// The radio: its screen, and the voices that all others ask for here.
 export { ABXY, type LecturaPad, P, UDLR } from './botones'
-export { type FuenteVocast, fuenteDe } from './fuente'
-export { type Glifos, lienzoArea, lienzoTexto, textoEnLienzo } from './lienzo'
 export type { ArchivoLlamada, Cara, DatosEvento, Evento, TipoEvento } from './llamada'
 export { SE } from './sonidos'
-export { COLORES_TEXTO, clutColor, type Paleta, type RGB, Tablero } from './tablero'
 export type { Aviso, LlamadaExtra, OpcionesVocast, RegistroRadio } from './tipos'
 export { ESTADO } from './tipos'
 export { H, W } from './trazo'

@@ -1,5 +1,5 @@
 // The two menu fonts of the radio's pages: white masks from the display's folder, used through tinted copies.
-import { pincelDe } from './pincel'
+import { pincelDe } from '../letras'
 import { LETRA } from './trazo'
 import type { Vocast } from './vocast'
 

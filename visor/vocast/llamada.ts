@@ -12,9 +12,9 @@ import {
   rutaSegura,
   texto,
 } from '../comun/leer'
+import type { TablaZen } from '../letras'
+import { tablaZen } from '../letras'
 import { type Argumento, leerArgumento } from '../vocast_zsl'
-import { tablaZen } from './glifos'
-import type { TablaZen } from './tablero'
 
 /** What each kind of event carries. */
 export interface DatosEvento {

@@ -1,8 +1,8 @@
 // A radio for tests in Node: canvases that draw nothing, files from a record, keys by name.
 import { vi } from 'vitest'
+import type { FuenteVocast } from '../letras'
 import { type Memoria, MemoriaRadio } from '../vocast_zsl'
 import { P } from './botones'
-import type { FuenteVocast } from './fuente'
 import type { OpcionesVocast } from './tipos'
 import { Vocast } from './vocast'
 

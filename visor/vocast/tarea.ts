@@ -3,9 +3,9 @@
 import { hex4 } from '../comun/hash'
 import { mensajeDe, registrarError } from '../comun/registro'
 import { idioma } from '../idioma'
+import { fuenteDe } from '../letras'
 import { HASH, type Valor, valorZSL } from '../vocast_zsl'
 import { ladosNuevos } from './caras'
-import { fuenteDe } from './fuente'
 import { type Cara, type Evento, type ImagenesCara, leerLlamada, recorrer, type TipoEvento } from './llamada'
 import {
   type EstadoLlamada,

@@ -1,7 +1,8 @@
 // What the radio is given, and the records that its pieces share.
+
+import type { FuenteVocast } from '../letras'
 import type { Guion } from '../vocast_zsl'
 import type { Lados } from './caras'
-import type { FuenteVocast } from './fuente'
 import type { ArchivoLlamada, ImagenesCara } from './llamada'
 
 /** A call from somewhere else than the script's tables. */

@@ -4,6 +4,9 @@ import type { Mesh, Texture } from 'three'
 import type { InfoVoz } from '../audio_consola'
 import type { Registro } from '../comun/leer'
 import { Ticks } from '../comun/ticks'
+import type { FuenteVocast } from '../letras'
+import { Tablero } from '../letras'
+import { Subtitulo } from '../subtitulos'
 import { type EnlaceVocast, Guion } from '../vocast_zsl'
 import type { LecturaPad } from './botones'
 import * as capa from './capa'
@@ -12,14 +15,12 @@ import { cargar } from './cargar'
 import * as dibujo from './dibujo'
 import * as entrantes from './entrante'
 import * as estados from './estados'
-import type { FuenteVocast } from './fuente'
 import * as guardado from './guardado'
 import * as letras from './letras_menu'
 import type { Evento } from './llamada'
 import * as mando from './mando'
 import * as memoria from './memoria'
 import * as pregunta from './pregunta'
-import { Tablero } from './tablero'
 import * as tarea from './tarea'
 import type { Aviso, Entrante, EstadoLlamada, LlamadaExtra, OpcionesVocast } from './tipos'
 import { Voces } from './voces'
@@ -81,6 +82,9 @@ export class Vocast implements EnlaceVocast {
   voz: vozLlamada.VozLlamada | null = null
   /** The loose voice that plays now. */
   vozJuego: AudioBufferSourceNode | null = null
+  /** The loose voice's lines, and the one of the moment. */
+  subtitulado: vozSuelta.Subtitulado | null = null
+  readonly subtitulo = new Subtitulo()
   /** How often loose voices were stopped: one that still loads then doesn't begin. */
   callada = 0
   mem: memoria.PaginaMemoria | null = null
@@ -275,12 +279,16 @@ export class Vocast implements EnlaceVocast {
   }
 
   /** The loose voice's line now, for who draws it himself. */
+  subtituloVoz(): Subtitulo {
+    return vozSuelta.subtituloVoz(this)
+  }
+
   textoVozJuego(): string {
-    return vozSuelta.textoVozJuego(this)
+    return this.subtituloVoz().linea?.[2] ?? ''
   }
 
   lienzoVozJuego(): HTMLCanvasElement | null {
-    return vozSuelta.lienzoVozJuego(this)
+    return this.subtituloVoz().lienzo
   }
 
   /** Times for talk lines that have none of their own. */

@@ -4,6 +4,7 @@ import { esNumero } from '../comun/leer'
 import { mensajeDe, registrarError } from '../comun/registro'
 import { type DondeVoz, idioma } from '../idioma'
 import { sonido } from '../sonido'
+import { conTexto } from '../subtitulos'
 import type { OpcionesVocast } from './tipos'
 
 export interface Voz {
@@ -17,9 +18,6 @@ export interface Voz {
 
 /** Decoded voices are large: no more are kept, and the oldest goes first. */
 const VOCES_MAX = 24
-
-const conTexto = (lineas: readonly LineaVoz[] | undefined): boolean =>
-  lineas?.some(([, , t, extra]) => t !== '' || extra !== undefined) ?? false
 
 export class Voces {
   /** In the order in which they were asked for. */

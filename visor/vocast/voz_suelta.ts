@@ -1,9 +1,6 @@
 // Voices outside any call: the script's, the game-over screen's. They bring their own subtitles.
-import type { LineaFuente, LineaVoz } from '../audio_consola'
-import { caption } from '../caption'
-import { limitar } from '../comun/unidades'
-import { idioma } from '../idioma'
-import { lienzoTexto } from './lienzo'
+import type { LineaVoz } from '../audio_consola'
+import { type Subtitulo, subsTexto } from '../subtitulos'
 import type { Vocast } from './vocast'
 import type { Voz } from './voces'
 import { callar, PARADO } from './voz_llamada'
@@ -14,16 +11,13 @@ export interface OpcionesVozSuelta {
   subtitulos?: boolean
 }
 
-/** What is shown below the loose voice `src`. */
-interface Subtitulado {
+/** A loose voice's lines, and the second that it has reached. */
+export interface Subtitulado {
   src: AudioBufferSourceNode
-  texto(): string
-  linea(): LineaVoz | null
+  lineas: readonly LineaVoz[]
+  hora(): number
 }
 
-/** Drawn once and kept: null while a line is on its way, or can't be drawn. */
-const lienzos = new WeakMap<LineaFuente, { lienzo: HTMLCanvasElement | null }>()
-let actual: Subtitulado | null = null
 let capa: HTMLElement | null = null
 
 export async function reproducirVoz(
@@ -60,19 +54,6 @@ export function pararVozJuego(v: Vocast): void {
   if (capa) capa.hidden = true
 }
 
-const finDe = (lineas: readonly LineaVoz[]): number => lineas.at(-1)?.[1] ?? 0
-
-/** The voice's lines in the player's language, in the voice's own time. */
-async function lineasDe(v: Vocast, id: number, voz: Voz): Promise<readonly LineaVoz[]> {
-  const propias = voz.datos.sub ?? []
-  if (idioma.texto === voz.idioma && propias.some(l => l[2] !== '' || l[3])) return propias
-  const otras = await v.voces.subtitulosEn(id, idioma.texto)
-  const fin = finDe(otras ?? [])
-  if (!otras || !(fin > 0)) return propias
-  const k = limitar(finDe(propias) / fin, 0.6, 1.5)
-  return otras.map(([a, b, ...resto]): LineaVoz => [a * k, b * k, ...resto])
-}
-
 async function subtitular(
   v: Vocast,
   src: AudioBufferSourceNode,
@@ -81,17 +62,18 @@ async function subtitular(
   id: number,
   voz: Voz,
 ): Promise<void> {
-  const lineas = await lineasDe(v, id, voz)
+  const lineas = await subsTexto(voz.datos, lengua => v.voces.subtitulosEn(id, lengua))
   if (v.vozJuego !== src || typeof document === 'undefined') return
-  const hora = relojDe(ctx, t0)
-  const linea = () => {
-    if (!caption.on) return null
-    const t = hora()
-    return lineas.find(([a, b]) => a <= t && t < b) ?? null
-  }
-  const sub: Subtitulado = { src, linea, texto: () => linea()?.[2] ?? '' }
-  actual = sub
-  mostrar(v, sub)
+  v.subtitulado = { src, lineas, hora: relojDe(ctx, t0) }
+  mostrar(v, v.subtitulado)
+}
+
+/** The loose voice's line at this moment. Asked for in every frame, also where the page's own frames stand still. */
+export function subtituloVoz(v: Vocast): Subtitulo {
+  const { subtitulado: s, subtitulo } = v
+  if (s && v.vozJuego === s.src) subtitulo.mostrar(s.lineas, s.hora())
+  else subtitulo.callar()
+  return subtitulo
 }
 
 /** Seconds into the voice; by the wall clock once the audio has stopped. */
@@ -127,66 +109,32 @@ function crearCapa(): HTMLElement {
 }
 
 /** Follows the voice frame by frame until another one takes its place or it ends. */
-function mostrar(v: Vocast, sub: Subtitulado): void {
+function mostrar(v: Vocast, s: Subtitulado): void {
   capa ??= crearCapa()
   const c = capa
-  let antes: LineaVoz | null = null
-  c.replaceChildren()
+  let visto = -1
   const cuadro = () => {
-    if (v.vozJuego !== sub.src) {
-      if (actual === sub || !v.vozJuego) c.hidden = true
+    if (v.vozJuego !== s.src) {
+      if (v.subtitulado === s || !v.vozJuego) c.hidden = true
       return
     }
-    const l = sub.linea()
-    if (l !== antes) {
-      antes = l
-      c.replaceChildren(l && !l[3] ? l[2] : '')
-      if (l?.[3]) void ponerLienzo(c, l[3], l[2], () => antes === l && actual === sub)
+    const sub = v.subtituloVoz()
+    if (sub.version !== visto) {
+      visto = sub.version
+      escribir(c, sub)
     }
-    c.hidden = !l || (!l[3] && l[2] === '')
     requestAnimationFrame(cuadro)
   }
   cuadro()
 }
 
-async function ponerLienzo(
-  c: HTMLElement,
-  l: LineaFuente,
-  llano: string,
-  vigente: () => boolean,
-): Promise<void> {
-  const lienzo = await dibujar(l)
-  if (!vigente()) return
-  if (!lienzo) {
-    c.replaceChildren(llano)
-    return
+function escribir(c: HTMLElement, { linea, lienzo, falla, texto }: Subtitulo): void {
+  const dice = lienzo ?? (falla && linea ? linea[2] : texto)
+  if (lienzo) {
+    const letra = Number.parseFloat(getComputedStyle(c).fontSize) || 16
+    const escala = Math.max(1, Math.round((letra / 12) * 10) / 10)
+    lienzo.style.cssText = `width:${lienzo.width * escala}px;image-rendering:pixelated`
   }
-  const letra = Number.parseFloat(getComputedStyle(c).fontSize) || 16
-  const escala = Math.max(1, Math.round((letra / 12) * 10) / 10)
-  lienzo.style.cssText = `width:${lienzo.width * escala}px;image-rendering:pixelated`
-  c.replaceChildren(lienzo)
-}
-
-async function dibujar(l: LineaFuente): Promise<HTMLCanvasElement | null> {
-  const hecho = lienzos.get(l)
-  if (hecho?.lienzo) return hecho.lienzo
-  const nuevo = { lienzo: await lienzoTexto(l.tj, `${idioma.carpeta(l.i)}vocast/ui/`, { 3: l.glifos }) }
-  lienzos.set(l, nuevo)
-  return nuevo.lienzo
-}
-
-const vigenteEn = (v: Vocast): Subtitulado | null =>
-  actual !== null && v.vozJuego === actual.src ? actual : null
-
-export const textoVozJuego = (v: Vocast): string => vigenteEn(v)?.texto() ?? ''
-
-/** Asked for in every frame: the picture is begun once, and null until it is there. */
-export function lienzoVozJuego(v: Vocast): HTMLCanvasElement | null {
-  const l = vigenteEn(v)?.linea()?.[3]
-  if (!l) return null
-  const hecho = lienzos.get(l)
-  if (hecho) return hecho.lienzo
-  lienzos.set(l, { lienzo: null })
-  void dibujar(l)
-  return null
+  c.replaceChildren(dice)
+  c.hidden = dice === ''
 }

@@ -2,8 +2,8 @@
 import { cargarVoz, type InfoVoz, type LineaVoz, leerInfoVoz } from '../../audio_consola'
 import { mensajeDe, registrarError } from '../../comun/registro'
 import { FPS } from '../../comun/unidades'
+import { lineaEn, subsTexto } from '../../subtitulos'
 import type { Voces } from '../../vocast'
-import { subsTexto } from './subtitulos'
 
 /** The radio's voices, as far as a stream needs them. */
 export type VocesFlujo = Pick<Voces, 'cargar' | 'ctx' | 'salida' | 'subtitulosEn'>
@@ -89,7 +89,7 @@ export class Flujo {
     }
   }
 
-  subsTexto(id: number, datos: InfoVoz): Promise<LineaVoz[]> {
+  subsTexto(id: number, datos: InfoVoz): Promise<readonly LineaVoz[]> {
     const { voces } = this.op
     return subsTexto(datos, voces ? lengua => voces.subtitulosEn(id, lengua) : undefined)
   }
@@ -97,9 +97,7 @@ export class Flujo {
   /** The line that sounds now. */
   lineaSub(): LineaVoz | null {
     if (this.estado !== 2) return null
-    const s = this.segundos()
-    const lineas = this.listo?.subs ?? this.listo?.datos?.sub
-    return lineas?.find(([ini, fin]) => ini <= s && s < fin) ?? null
+    return lineaEn(this.listo?.subs ?? this.listo?.datos?.sub ?? [], this.segundos())
   }
 
   /** Asks for a voice; it waits for `empezar`. */

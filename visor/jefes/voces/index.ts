@@ -1,4 +1,4 @@
 // How encounters speak: one voice at a time, with its lines, and the list of voices that a fight goes through.
 export { Flujo, type OpcionesFlujo, type VocesFlujo } from './flujo'
 export { type EstadoLista, VoiceSys } from './lista'
-export { lienzoSub, type SubJefe, subDeLinea } from './subtitulos'
+export { type SubJefe, subDeLinea } from './subtitulos'

@@ -1,9 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { InfoVoz, LineaVoz } from '../../audio_consola'
-import { idioma } from '../../idioma'
 import { Flujo } from './flujo'
 import { VoiceSys } from './lista'
-import { subsTexto } from './subtitulos'
 
 beforeEach(() => void vi.stubGlobal('fetch', async () => new Response('', { status: 404 })))
 afterEach(() => void vi.unstubAllGlobals())
@@ -129,14 +126,4 @@ test('a voice whose clock stands misses its moment; one that is heard by then is
   vi.advanceTimersByTime(500)
   expect([f.estado, src.stop.mock.calls.length]).toEqual([2, 1])
   vi.useRealTimers()
-})
-
-test('lines of another language are drawn out to fit the voice, within bounds', async () => {
-  vi.spyOn(idioma, 'texto', 'get').mockReturnValue('es')
-  const voz = (fin: number): InfoVoz => ({ sub: [[0, fin, 'own']] })
-  const otras = async (): Promise<LineaVoz[]> => [[1, 10, 'suya']]
-  expect(await subsTexto(voz(20), otras)).toEqual([[1.5, 15, 'suya']])
-  expect(await subsTexto(voz(12), otras)).toEqual([[1.2, 12, 'suya']])
-  expect(await subsTexto(voz(12), async () => null)).toEqual([[0, 12, 'own']])
-  vi.restoreAllMocks()
 })
