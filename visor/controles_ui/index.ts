@@ -1,3 +1,4 @@
+// The screen on which keys, pads, touch and the headset's buttons are changed, and its rows in the side menu.
 import './controles.css'
 import { PantallaControles } from './pantalla'
 

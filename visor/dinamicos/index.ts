@@ -1,3 +1,5 @@
+// The moving parts of a stage: doors, lifts, electric current, warning lamps, sky and ripples. Owns the manager of
+// the props.
 export type { Ascensor } from './ascensores'
 export type { Vida } from './corriente'
 export { Dinamicos, TIPOS_DINAMICOS } from './dinamicos'

@@ -1,3 +1,4 @@
+// The console pad on a phone's screen.
 import './tactil.css'
 
 export type { Caja, DisposicionHud } from './lugar'

@@ -1,3 +1,4 @@
+// Every 2D screen as a panel in the headset's room, and the rays and buttons that work it.
 export type { Pantallas, PantallasFinales } from './conexiones'
 export type { Boton, DefinicionPanel, Lado, MapaMandos, Panel, Recorte, Velo } from './tipos'
 export { VRPaneles } from './vr_paneles'
