@@ -14,12 +14,28 @@ const servirPaquete = (): Plugin => ({
   },
 })
 
+/**
+ * A second lock on what the data pack may bring: the built pages connect to nobody else, and show nobody else's pictures
+ * and media. The worker that downloads a pack has no such rule: a site may offer one that lies elsewhere.
+ */
+const soloLoPropio = (): Plugin => {
+  const de = "'self' data: blob:"
+  const content = `connect-src ${de}; img-src ${de}; media-src ${de}`
+  return {
+    name: 'solo-lo-propio',
+    apply: 'build',
+    transformIndexHtml: () => [
+      { tag: 'meta', attrs: { 'http-equiv': 'Content-Security-Policy', content }, injectTo: 'head-prepend' },
+    ],
+  }
+}
+
 export default defineConfig({
   root: RAIZ,
   base: './',
   appType: 'mpa',
   publicDir: 'publico',
-  plugins: [servirPaquete()],
+  plugins: [servirPaquete(), soloLoPropio()],
   worker: { format: 'es' },
   server: { watch: { ignored: ['**/construido/**', '**/paquete-muestra/**'] } },
   build: {

@@ -10,14 +10,14 @@ const BLOQUE = 8 << 20
 /** Bytes that are read at once where files are small. */
 const VENTANA = 64 << 10
 
-/** Synchronous access to a file; only dedicated workers have it. */
+/** Synchronous access to a file; only dedicated workers have it. In older browsers all but the bytes come late. */
 export interface Mango {
   read(a: Uint8Array, op: { at: number }): number
   write(a: Uint8Array, op: { at: number }): number
-  truncate(n: number): void
-  getSize(): number
-  flush(): void
-  close(): void
+  truncate(n: number): void | Promise<void>
+  getSize(): number | Promise<number>
+  flush(): void | Promise<void>
+  close(): void | Promise<void>
 }
 declare global {
   interface FileSystemFileHandle {
@@ -46,10 +46,10 @@ export async function escribir<T>(
     }
   try {
     const r = await hacer(mango)
-    mango.flush()
+    await mango.flush()
     return r
   } finally {
-    mango.close()
+    await mango.close()
   }
 }
 
@@ -64,11 +64,11 @@ export const reemplazar = (
   nombre: string,
   datos: Uint8Array,
 ): Promise<void> =>
-  escribir(dir, nombre, m => {
-    const hay = new Uint8Array(m.getSize())
+  escribir(dir, nombre, async m => {
+    const hay = new Uint8Array(await m.getSize())
     m.read(hay, { at: 0 })
     if (hay.length === datos.length && hay.every((b, i) => b === datos[i])) return
-    m.truncate(0)
+    await m.truncate(0)
     escribirTodo(m, datos, 0)
   })
 
@@ -101,8 +101,9 @@ export async function copiarZip(
   seguir: Seguir,
 ): Promise<Map<Entrada, number>> {
   const total = fuente.bytes
-  if (zip.getSize() > total) zip.truncate(total)
-  let hecho = zip.getSize() === total ? total : Math.floor(zip.getSize() / BLOQUE) * BLOQUE
+  const hay = await zip.getSize()
+  if (hay > total) await zip.truncate(total)
+  let hecho = hay >= total ? total : Math.floor(hay / BLOQUE) * BLOQUE
   // The end of a part may not have reached the disk when the device went off.
   while (hecho > 0 && hecho < total && !(await mismoBloque(zip, fuente, hecho - BLOQUE))) hecho -= BLOQUE
   const prueba = new Prueba(zip, fuente, entradas, seguir)
@@ -126,7 +127,7 @@ export async function copiarZip(
     await prueba.hasta(hecho)
   }
   seguir(total)
-  if (zip.getSize() !== total) throw new FalloPaquete('mover')
+  if ((await zip.getSize()) !== total) throw new FalloPaquete('mover')
   return prueba.inicios
 }
 
@@ -210,5 +211,5 @@ export async function soltarMedios(
     fin = desde + e.bytes
     Object.assign(f, { lugar: LUGAR.medios, desde, largo: e.bytes })
   }
-  if (medios.getSize() > fin) medios.truncate(fin)
+  if ((await medios.getSize()) > fin) await medios.truncate(fin)
 }

@@ -78,7 +78,8 @@ async function guardar(fuente: Fuente, tabla: Tabla, ctx: ContextoImportar) {
       faltan,
       cabeSinViejo: !!viejo && cambio && (await pesoDe(viejo.id)) >= faltan + MARGEN,
     })
-  const { quota = 0, usage = 0 } = await navigator.storage.estimate()
+  // Some browsers can't say: then a full device is noticed while writing.
+  const { quota = 0, usage = 0 } = (await navigator.storage.estimate?.()) ?? {}
   const faltan = quota ? total - (await pesoDe(id)) - (quota - usage) : 0
   if (viejo && cambio && ctx.borrarViejo) {
     const fallo = await sinLugar(faltan)

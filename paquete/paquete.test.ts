@@ -76,8 +76,13 @@ test('the index finds each name, and none that only resembles one', () => {
   expect(() => new Indice(escribirIndice([]).slice(0, 10))).toThrow()
 })
 
-/** A file on the device, in memory. */
+/** A file on the device, in memory. As in older browsers, all but its bytes come late. */
 function mango(datos: Uint8Array = new Uint8Array()): Mango & { datos: Uint8Array } {
+  const cortar = (d: Uint8Array, n: number) => {
+    const otro = new Uint8Array(n)
+    otro.set(d.subarray(0, n))
+    return otro
+  }
   return {
     datos,
     read(a, { at }) {
@@ -86,20 +91,18 @@ function mango(datos: Uint8Array = new Uint8Array()): Mango & { datos: Uint8Arra
       return d.length
     },
     write(a, { at }) {
-      if (at + a.length > this.datos.length) this.truncate(at + a.length)
+      if (at + a.length > this.datos.length) this.datos = cortar(this.datos, at + a.length)
       this.datos.set(a, at)
       return a.length
     },
-    truncate(n) {
-      const antes = this.datos.subarray(0, n)
-      this.datos = new Uint8Array(n)
-      this.datos.set(antes)
+    async truncate(n) {
+      this.datos = cortar(this.datos, n)
     },
-    getSize() {
+    async getSize() {
       return this.datos.length
     },
-    flush() {},
-    close() {},
+    async flush() {},
+    async close() {},
   }
 }
 

@@ -14,12 +14,24 @@ export const casa = (): Casa =>
 /** Sources that are served while somebody works on them have no worker: nothing old is ever answered. */
 const serviciosAqui = () => 'serviceWorker' in navigator && isSecureContext && !import.meta.env.DEV
 
+/** Only a worker sees whether files can be written. Where none answers, the import will say what is wrong. */
+function preguntarHilo(): Promise<boolean> {
+  const hilo = new Worker(new URL('./puede_hilo.ts', import.meta.url), { type: 'module' })
+  return new Promise<boolean>(si => {
+    hilo.onmessage = (e: MessageEvent<boolean>) => si(e.data)
+    hilo.onerror = () => si(true)
+    setTimeout(si, PACIENCIA, true)
+  }).finally(() => hilo.terminate())
+}
+let escribe: Promise<boolean> | null = null
+
 /** Whether a pack can be kept here. Private windows may refuse, and addresses without https. */
 export async function puedeGuardar(): Promise<boolean> {
   if (casa() !== 'navegador' || !serviciosAqui() || !navigator.locks) return false
   try {
     await navigator.storage.getDirectory()
-    return true
+    escribe ??= preguntarHilo()
+    return await escribe
   } catch {
     return false
   }

@@ -97,6 +97,13 @@ export async function partidaNueva(pagina: Page): Promise<void> {
     await pagina.locator('#partida-ui').getByText(menu, { exact: true }).click()
 }
 
+/** Real phones know of no captured mouse. */
+const SIN_MOUSE = `{
+  delete Document.prototype.pointerLockElement
+  delete Document.prototype.exitPointerLock
+  delete Element.prototype.requestPointerLock
+}`
+
 /** A page that collects what goes wrong in it. */
 export async function abrirPagina(
   navegador: Browser,
@@ -109,6 +116,7 @@ export async function abrirPagina(
   if (!process.env.HW_FINO) await contexto.addInitScript(LIGERO)
   // Functions handed to `evaluate` may carry this helper of the script runner.
   await contexto.addInitScript('globalThis.__name = f => f')
+  if (opciones.isMobile) await contexto.addInitScript(SIN_MOUSE)
   if (antes) await contexto.addInitScript(antes)
   const pagina = await contexto.newPage()
   const errores: string[] = []

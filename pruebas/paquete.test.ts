@@ -1,14 +1,15 @@
 // A player brings a data pack: picks it on the first screen of a site that has none, and plays from it.
-import { mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { cp, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { createServer } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Browser, BrowserContext, Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest'
 import { deArchivo } from '../paquete/fuente'
 import { empaquetar } from '../paquete/maqueta'
 import { leerTabla } from '../paquete/tabla'
 import { CONSTRUIDO, PAQUETE } from '../taller/rutas.mjs'
-import { servir } from '../taller/servidor.mjs'
+import { enviarArchivo, servir } from '../taller/servidor.mjs'
 import { armarZip, huellaCarpeta, leerZip } from '../taller/zip.mjs'
 import { abrirNavegador, esperarJuego } from './navegador'
 
@@ -182,4 +183,87 @@ test.each([
   await pagina.goto(`${sitio.url}visor/index.html`)
   await esperarJuego(pagina)
   expect((await pedir(pagina, 'cual.txt'))[3]).toBe('entero')
+})
+
+describe('in an older browser', () => {
+  /** The same site; one of its workers first runs `antes`, which takes away what that browser lacks. */
+  async function sitioSin(hilo: string, antes: string): Promise<void> {
+    const copia = await mkdtemp(join(carpeta, 'sitio-'))
+    await cp(CONSTRUIDO, copia, { recursive: true })
+    const codigo = join(copia, 'codigo')
+    const archivo = join(codigo, (await readdir(codigo)).find(n => n.startsWith(hilo))!)
+    await writeFile(archivo, `${antes};${await readFile(archivo, 'utf8')}`)
+    await sitio.cerrar()
+    sitio = await servir({ sitio: copia, paquete: null })
+  }
+
+  test('a pack is stored without knowing how much room there is, by a file that answers late', async () => {
+    await sitioSin(
+      'importador',
+      `delete StorageManager.prototype.estimate
+      for (const f of ['getSize', 'truncate', 'flush', 'close']) {
+        const de = FileSystemSyncAccessHandle.prototype[f]
+        FileSystemSyncAccessHandle.prototype[f] = async function (...a) {
+          await new Promise(si => setTimeout(si))
+          return de.apply(this, a)
+        }
+      }`,
+    )
+    const pagina = await contexto.newPage()
+    await importar(pagina, await empaquetar({ 'cual.txt': 'entero' }))
+    expect((await pedir(pagina, 'cual.txt'))[3]).toBe('entero')
+  })
+
+  test('that can write no files the first page says so, before anybody looks for his pack', async () => {
+    await sitioSin('puede_hilo', 'delete FileSystemFileHandle.prototype.createSyncAccessHandle')
+    const pagina = await contexto.newPage()
+    await pagina.goto(`${sitio.url}app/index.html`)
+    await pagina.getByText('This browser can not store the pack').waitFor()
+    expect(await pagina.locator('.copia-elegir').isDisabled()).toBe(true)
+  })
+})
+
+test('a pack that the site offers may lie elsewhere; nothing else is asked for there', async () => {
+  const zip = await empaquetar({ 'cual.txt': 'de lejos' })
+  await writeFile(join(carpeta, 'lejos.zip'), zip)
+  const cors = { 'Access-Control-Allow-Origin': '*', 'Access-Control-Expose-Headers': 'Content-Range, ETag' }
+  const pedidos: (string | undefined)[] = []
+  const lejos = createServer((req, res) => {
+    pedidos.push(req.url)
+    void enviarArchivo(carpeta, 'lejos.zip', req, res, cors)
+  })
+  await new Promise<void>(si => lejos.listen(0, '127.0.0.1', si))
+  const direccion = lejos.address()
+  const url = `http://127.0.0.1:${typeof direccion === 'object' && direccion?.port}/`
+  try {
+    const pagina = await contexto.newPage()
+    await pagina.route('**/sin_senal.json', r =>
+      r.fulfill({ json: { paquete: { url: `${url}lejos.zip`, bytes: zip.length } } }),
+    )
+    await importar(pagina, await empaquetar({ 'cual.txt': 'de aquí' }))
+    await pagina.waitForFunction('window.qvrOffline')
+    const llega = await pagina.evaluate(
+      u =>
+        Promise.all([
+          fetch(`${u}datos`).then(
+            () => true,
+            () => false,
+          ),
+          new Promise(si => {
+            const i = new Image()
+            i.onload = i.onerror = () => si(i.naturalWidth > 0)
+            i.src = `${u}foto.png`
+          }),
+        ]),
+      url,
+    )
+    expect([llega, pedidos]).toEqual([[false, false], []])
+    await pagina.evaluate('qvrOffline.abrir()')
+    await pagina.getByText(/^Download/).click()
+    const elegido = `caches.match(location.origin + '/hw-estado/paquete').then(r => r.json()).then(d => d.url)`
+    await expect.poll(() => pagina.evaluate(elegido)).toBe(`${url}lejos.zip`)
+  } finally {
+    lejos.closeAllConnections()
+    lejos.close()
+  }
 })

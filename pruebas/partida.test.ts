@@ -119,6 +119,8 @@ test('saved, closed, opened again and loaded: everything is as it was', async ()
   await pagina.keyboard.press('Enter')
   await pagina.locator('#partida-ui').waitFor({ state: 'hidden' })
   const lugar = await pagina.evaluate('__qvr.partida.entradaDeVars')
+  // A browser that dies takes along what local storage hasn't written yet.
+  await pagina.evaluate('localStorage.clear()')
   await pagina.close()
 
   pagina = await contexto.newPage()

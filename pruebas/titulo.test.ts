@@ -85,6 +85,8 @@ test('a finger: a swipe turns the wheel, a touch chooses; who gives up after his
   await tocar(422, (390 * 185) / 224)
   const menu = pagina.locator('#partida-ui')
   for (const fila of ['NEW GAME', 'NORMAL']) await menu.getByText(fila, { exact: true }).tap()
+  // A phone has no mouse to let go of, and sees the opening all the same.
+  await hasta(pagina, '__qvr.demo.activa')
   await hasta(pagina, "__qvr.nivel?.id === 'salina' && !__qvr.trabas.carga")
   await hasta(pagina, '!__qvr.demo.ocupada || __qvr.demo.saltear()')
   await pagina.evaluate('__qvr.juego.dañoOrvek(9999, 0)')

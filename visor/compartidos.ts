@@ -2,6 +2,7 @@
 // It stands by itself so that the loader and its users needn't import each other.
 import {
   type ColorSpace,
+  DefaultLoadingManager,
   LinearFilter,
   type MagnificationTextureFilter,
   type MinificationTextureFilter,
@@ -11,6 +12,23 @@ import {
   Texture,
   TextureLoader,
 } from 'three'
+import { registrarError } from './comun/registro'
+
+/** An address that never leaves the page, and holds nothing. */
+const NADA = 'data:,'
+
+/**
+ * A pack only brings data. Its models may name pictures and bytes on other hosts, and whoever keeps those would learn
+ * who plays, and when: only what lies in the model or in the pack is loaded.
+ */
+export function soloDelPaquete(url: string, pagina = document.baseURI): string {
+  const { protocol, href } = new URL(url, pagina)
+  if (protocol === 'data:' || protocol === 'blob:' || href.startsWith(new URL('assets/', pagina).href))
+    return url
+  registrarError('carga', `a model asks for ${href}, which is not in the pack`)
+  return NADA
+}
+DefaultLoadingManager.setURLModifier(url => soloDelPaquete(url))
 
 /** Gives a fresh copy of a model; `url` is relative to `assets/`. */
 export type Cargador = (url: string) => Promise<Object3D>

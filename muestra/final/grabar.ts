@@ -79,7 +79,9 @@ try {
   ffmpeg(...imagen, ...calidad, '-pass', 1, '-f', 'null', '/dev/null')
   ffmpeg(...imagen, ...calidad, '-pass', 2, 'imagen.webm')
   const salida = fileURLToPath(new URL(archivo, import.meta.url))
-  ffmpeg('-i', 'imagen.webm', '-i', 'tema.opus', '-c', 'copy', '-map', '0:v', '-map', '1:a', salida)
+  // The recorder's notes say that the picture is see-through: some browsers then look for what isn't there.
+  const juntar = ['-c', 'copy', '-map', '0:v', '-map', '1:a', '-map_metadata', -1]
+  ffmpeg('-i', 'imagen.webm', '-i', 'tema.opus', ...juntar, salida)
 } finally {
   rmSync(taller, { recursive: true })
 }

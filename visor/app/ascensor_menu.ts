@@ -1,5 +1,6 @@
 // The lifts' floor menu on the page: its picture over the game, and keys, pad, mouse and fingers that work it.
 // Credit lines of scripts are shown the same way.
+import { mouseTomado } from '../comun/mouse'
 import { mando } from '../controles'
 import type { BotonMenu } from '../dinamicos'
 import { FlancosMando } from '../nav_mando'
@@ -46,7 +47,7 @@ function crearCapa(lienzo: HTMLCanvasElement): HTMLElement {
   c.addEventListener('pointermove', e => menu()?.apuntar(...en(e)))
   c.addEventListener('pointerdown', e => {
     e.preventDefault()
-    if (!document.pointerLockElement) menu()?.tocar(...en(e))
+    if (!mouseTomado()) menu()?.tocar(...en(e))
   })
   c.append(lienzo)
   document.body.append(c)
@@ -116,7 +117,7 @@ export function escucharMenu(): void {
     'mousemove',
     e => {
       const abierto = menu()
-      if (!abierto || !document.pointerLockElement) return
+      if (!abierto || !mouseTomado()) return
       tragar(e)
       tiron += e.movementY
       if (Math.abs(tiron) < TIRON) return
@@ -129,7 +130,7 @@ export function escucharMenu(): void {
     'mousedown',
     e => {
       const abierto = menu()
-      if (!abierto || !document.pointerLockElement) return
+      if (!abierto || !mouseTomado()) return
       tragar(e)
       abierto.boton(e.button === 0 ? 'circulo' : 'cruz', true)
     },

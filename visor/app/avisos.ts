@@ -3,6 +3,7 @@
 const el = (id: string) => document.getElementById(id)
 
 let finAviso = 0
+let hasta = 0
 
 /** A short notice; a newer one replaces it. */
 export function aviso(texto: string, ms = 1800): void {
@@ -10,14 +11,19 @@ export function aviso(texto: string, ms = 1800): void {
   if (!e) return
   e.textContent = texto
   e.style.opacity = '1'
+  hasta = performance.now() + ms
   clearTimeout(finAviso)
   finAviso = window.setTimeout(() => {
     e.style.opacity = '0'
   }, ms)
 }
 
+/** Somebody may still be reading one. */
+export const hayAviso = (): boolean => performance.now() < hasta
+
 /** What covers the place of notices ends the one that stands there. */
 export function callarAviso(): void {
+  hasta = 0
   const e = el('aviso')
   if (e) e.style.opacity = '0'
 }

@@ -1,7 +1,7 @@
 // Tells a newcomer his keys, once: a few quiet notices in the first calm seconds of his first stage.
 import { guardar, leerSi } from '../comun/preferencias'
 import { decir, type Frase } from '../idioma'
-import { aviso } from './avisos'
+import { aviso, hayAviso } from './avisos'
 import { enVR } from './escena_base'
 import { E, enJuegoReal } from './estado'
 import { aparato, nombreDe } from './jugador/aparato'
@@ -73,7 +73,7 @@ export function conectarConsejos(): void {
       !menuGuion.cine()
     if (!calma || !jugables.includes(E.nivel?.id ?? '')) return
     falta -= dt
-    if (falta > 0) return
+    if (falta > 0 || hayAviso()) return
     const todos = consejos()
     if (dicho < todos.length) aviso(decir(todos[dicho++]), TIEMPO.dura * 1000)
     falta = dicho < todos.length ? TIEMPO.cada : Infinity

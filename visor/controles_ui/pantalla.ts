@@ -1,5 +1,6 @@
 // The controls screen: a full-page layer over game, title and menus. While it is open it owns the keyboard
 // and the pad. It stores nothing: every change goes at once to the settings that it shows.
+import { soltarMouse } from '../comun/mouse'
 import {
   ACCIONES,
   alCambiar,
@@ -88,7 +89,7 @@ export class PantallaControles {
     this.abierta = true
     this.capa.raiz.hidden = false
     this.esperando = null
-    if (document.pointerLockElement) document.exitPointerLock()
+    soltarMouse()
     bloquearMando(true)
     bloquearEntrada(e => this._tecla(e))
     this.nav.limpiar()

@@ -1,5 +1,6 @@
 // The one media element that sounds for every scene of the page. Phones let an element sound only after a touch:
 // with one element, that touch is needed once.
+import { alGesto, estrenar } from '../comun/estreno'
 
 /** Whoever plays on the element. */
 export interface Dueno {
@@ -11,9 +12,6 @@ export interface Dueno {
   /** Another player takes the element. */
   _soltarAudio(): void
 }
-
-/** A WAV file without a single sample. */
-export const SILENCIO = 'data:audio/wav;base64,UklGRiQAAABXQVZFZm10IBAAAAABAAEARKwAAIhYAQACABAAZGF0YQAAAAA='
 
 let elemento: HTMLAudioElement | null = null
 let dueno: Dueno | null = null
@@ -55,7 +53,7 @@ export function soltar(quien: Dueno): void {
   ponerBlob(null)
 }
 
-function alGesto(): void {
+alGesto(() => {
   if (dueno?.esperaGesto) {
     dueno._reengancharAudio()
     desbloqueado = true
@@ -64,18 +62,7 @@ function alGesto(): void {
   if (desbloqueado) return
   desbloqueado = true
   elemento ??= crear()
-  const a = elemento
-  if (!dueno) a.src = SILENCIO
-  a.play().then(
-    () => {
-      if (!dueno?._sonando) a.pause()
-    },
-    () => {
-      desbloqueado = false
-    },
-  )
-}
-
-if (typeof document !== 'undefined')
-  for (const tipo of ['pointerdown', 'keydown', 'touchend'])
-    addEventListener(tipo, alGesto, { capture: true, passive: true })
+  void estrenar(elemento, !dueno, () => !!dueno?._sonando).then(si => {
+    if (!si) desbloqueado = false
+  })
+})

@@ -87,6 +87,8 @@ function cargarAudio(demo: Demo, a: HTMLAudioElement, url: string): Promise<bool
     )
     a.src = url
     a.volume = limitar(demo.volumen, 0, 1)
+    // Phones leave the volume to their own buttons.
+    a.muted = !(demo.volumen > 0)
     a.load()
     sonido.monoElemento(a)
     if (a.readyState >= CON_DATOS) listo(true)

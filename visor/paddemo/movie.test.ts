@@ -1,8 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
-const { pad, sonido } = vi.hoisted(() => ({
+const { gestos, pad, sonido } = vi.hoisted(() => ({
+  gestos: [] as (() => void)[],
   pad: { buttons: [{ pressed: false }] },
   sonido: { codigo() {}, monoElemento() {}, volumen: 0.9 },
+}))
+vi.mock('../comun/estreno', () => ({
+  alGesto: (f: () => void) => gestos.push(f),
+  estrenar: async () => true,
 }))
 vi.mock('../controles', () => ({ B: { CRUZ: 0, START: 9 }, mando: () => pad }))
 vi.mock('../sonido', () => ({ sonido }))
@@ -23,7 +28,9 @@ class Video extends EventTarget {
   currentTime = 0
   paused = true
   volume = 1
+  muted = false
   async play() {
+    if (!this.muted && !tocada) throw new DOMException('', 'NotAllowedError')
     this.paused = false
   }
   pause() {
@@ -32,6 +39,9 @@ class Video extends EventTarget {
   removeAttribute() {}
   load() {}
 }
+
+/** The browser lets an element sound from within a touch, and from then on. */
+let tocada = true
 
 const archivos: Record<string, unknown> = {}
 const m = new Movie()
@@ -55,6 +65,8 @@ afterEach(() => {
   m.cortar()
   vi.unstubAllGlobals()
   vi.clearAllMocks()
+  tocada = true
+  sonido.volumen = 0.9
 })
 
 test('the button that cut one video has to be let go before it cuts the next', async () => {
@@ -88,7 +100,29 @@ test('a video that nobody counted plays to its own end, and is silent where soun
   const { media } = m
   if (media) media.currentTime = 50
   m.actualizar(0.03)
-  expect([m.activo, media?.volume]).toEqual([true, 0])
+  // Phones ignore the volume.
+  expect([m.activo, media?.volume, media?.muted]).toEqual([true, 0, true])
   media?.dispatchEvent(new Event('ended'))
   expect(fin).toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['brings the sound that the browser refused', 0.9, false],
+  ['leaves off what the player has switched off', 0, true],
+])('a touch during the film %s', async (_, volumen, callada) => {
+  sonido.volumen = volumen
+  tocada = false
+  await video()
+  await vi.waitFor(() => expect(m.media).toMatchObject({ muted: true, paused: false }))
+  tocada = true
+  for (const f of gestos) f()
+  expect(m.media?.muted).toBe(callada)
+})
+
+test('the next film plays on the element that has been allowed to sound', async () => {
+  await video()
+  const { media } = m
+  m.cortar()
+  await video()
+  expect(m.media).toBe(media)
 })

@@ -13,6 +13,7 @@ import type { Vocast } from '../vocast'
 import { type ActorEscena, MAX_CUADRO, numeroDe } from './boton'
 import { armarCapa, type Capa, ponerEnBanda, ponerNegro, ponerSalto } from './capa'
 import { type Creditos, pedirCreditos, pedirLineas, pedirVideo, type Video } from './datos'
+import { soltarVideo, tomarVideo } from './elemento'
 import { enganchar, type Interprete } from './enganches'
 import { Rodillo } from './rodillo'
 import { escribir } from './subtitulos'
@@ -84,6 +85,11 @@ export class Movie {
   ficha: object = {}
   /** Released with the media. */
   blob: string | null = null
+
+  /** Its sound was refused for want of a touch. */
+  private muda = false
+  /** The element serves the next film, too: this one's listeners go with it. */
+  private oyentes = new AbortController()
 
   private creditos: { base: string; leidos: Promise<Creditos | null> } | null = null
   private saltar: (() => void) | null = null
@@ -183,6 +189,13 @@ export class Movie {
     this.finInicio = info.cuadros - FUNDIDO - numeroDe(actor, 'o', 0)
     this.completo = info.h > BANDA
     this.capa = armarCapa(this.completo, 1)
+    this.tomarMedia(
+      () => this.terminar('fin'),
+      () => {
+        this.nada('error del video')
+        this.quitarCapa()
+      },
+    )
     this.ponerVideo(info)
     this.ponerSalto()
     this.estado = 'reproduciendo'
@@ -197,38 +210,49 @@ export class Movie {
     })
   }
 
-  /** The video element of `info` in the picture band. */
-  ponerVideo({ archivo }: Video, css = '', fin = () => this.terminar('fin')): void {
-    const v = document.createElement('video')
-    v.playsInline = true
-    v.preload = 'auto'
-    v.src = this.b + archivo
-    sonido.monoElemento(v)
-    if (this.capa) ponerEnBanda(this.capa, v, `object-fit:fill;${css}`)
-    this.media = v
-    v.addEventListener('ended', () => {
-      if (this.media === v) fin()
-    })
-    v.addEventListener('error', () => {
-      if (this.media !== v) return
-      if (this.clase) return
-      this.nada('error del video')
-      this.quitarCapa()
+  /** What plays this film's picture or voice, and what happens at its end and when it can't be had. */
+  tomarMedia(fin: () => void, error: () => void): HTMLMediaElement {
+    const m = tomarVideo(() => this.alTocar())
+    this.oyentes = new AbortController()
+    const { signal } = this.oyentes
+    m.addEventListener('ended', fin, { signal })
+    m.addEventListener('error', error, { signal })
+    this.media = m
+    return m
+  }
+
+  /** Shows `archivo` in the picture band. */
+  ponerVideo({ archivo }: Video, css = ''): void {
+    const { media, capa } = this
+    if (!media) return
+    media.src = this.b + archivo
+    sonido.monoElemento(media)
+    if (capa) ponerEnBanda(capa, media, `object-fit:fill;${css}`)
+  }
+
+  /** Browsers refuse sound before the first touch: then it plays without, until there is one. */
+  reproducir(): void {
+    const { media: m, ficha } = this
+    if (!m) return
+    // It doesn't go through the page's own sound, which the player may have switched off. Phones ignore the volume.
+    const callado = !(sonido.volumen > 0)
+    m.volume = callado ? 0 : 1
+    m.muted = callado || this.muda
+    m.play().catch((e: unknown) => {
+      if (!(e instanceof DOMException) || e.name !== 'NotAllowedError' || m.muted || !this.vigente(ficha))
+        return
+      this.muda = true
+      this.anotar('sin sonido (falta un toque)')
+      this.reproducir()
     })
   }
 
-  /** Browsers refuse sound before the first touch: then it plays without. */
-  reproducir(): void {
-    const m = this.media
-    if (!m) return
-    // It doesn't go through the page's own sound, which the player may have switched off.
-    m.volume = sonido.volumen > 0 ? 1 : 0
-    m.play().catch((e: unknown) => {
-      if (!(e instanceof DOMException) || e.name !== 'NotAllowedError' || m.muted || this.media !== m) return
-      m.muted = true
-      this.anotar('sin sonido (falta un toque)')
-      m.play().catch(() => {})
-    })
+  private alTocar(): void {
+    if (!this.muda) return
+    this.muda = false
+    this.reproducir()
+    // The touch counts all the same.
+    if (this.pausado) this.media?.pause()
   }
 
   private cuadroVideo(): void {
@@ -387,15 +411,14 @@ export class Movie {
     this.clase = null
   }
 
-  /** Takes the picture away and gives the decoder back. */
+  /** Takes the picture and its sound away. */
   private quitarCapa(): void {
-    const { media } = this
-    this.media = null
-    if (media) {
-      media.pause()
-      media.removeAttribute('src')
-      media.load()
+    if (this.media) {
+      this.oyentes.abort()
+      soltarVideo()
     }
+    this.media = null
+    this.muda = false
     if (this.blob) URL.revokeObjectURL(this.blob)
     this.blob = null
     this.capa?.quitar()

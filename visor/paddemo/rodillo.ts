@@ -68,33 +68,27 @@ export class Rodillo implements Clase {
       fin = s + h / RITMO
       return { imagen: pedirImagen(m.b + png), s, h }
     })
-    if (video) m.ponerVideo(video, ATENUADO, () => r.acabarMedia())
+    const media = m.tomarMedia(
+      () => r.acabarMedia(),
+      () => {
+        r.acabarMedia()
+        m.anotar('ENDINGROLL: el audio/video no carga')
+      },
+    )
+    if (video) m.ponerVideo(video, ATENUADO)
     const r = new Rodillo(m, ponerLienzo(m), paginas, infoVoz?.seg ?? video?.duracion ?? 0, espera)
     m.clase = r
-    if (infoVoz) {
-      const audio = new Audio()
-      audio.preload = 'auto'
-      m.media = audio
-      audio.addEventListener('ended', () => {
-        if (m.media === audio) r.acabarMedia()
-      })
-      void r.ponerVoz(audio, urlVoz(voces, String(voz), infoVoz))
-    }
-    const { media } = m
-    media?.addEventListener('error', () => {
-      if (m.media !== media) return
-      r.acabarMedia()
-      m.anotar('ENDINGROLL: el audio/video no carga')
-    })
+    if (infoVoz) void r.ponerVoz(media, urlVoz(voces, String(voz), infoVoz))
     m.estado = 'reproduciendo'
     m.anotar('ENDINGROLL', { voz, id, paginas: paginas.length, fin: Number(fin.toFixed(1)), espera })
     if (m.op.cortable) m.ponerSalto()
   }
 
-  private async ponerVoz(audio: HTMLAudioElement, direccion: ReturnType<typeof urlVoz>): Promise<void> {
+  private async ponerVoz(media: HTMLMediaElement, direccion: ReturnType<typeof urlVoz>): Promise<void> {
     const { m } = this
     const d = await direccion.catch(() => null)
-    if (m.media !== audio) {
+    // Another film may play on the element by now.
+    if (m.clase !== this) {
       if (d?.esBlob) URL.revokeObjectURL(d.url)
       return
     }
@@ -103,7 +97,7 @@ export class Rodillo implements Clase {
       return
     }
     if (d.esBlob) m.blob = d.url
-    audio.src = d.url
+    media.src = d.url
     if (this.fase === 'rueda') m.reproducir()
   }
 

@@ -1,8 +1,10 @@
 // Life, weapons and items stand twice: in the scripts' link words and in the inventory. This keeps both equal.
 import { numero } from '../comun/leer'
 import { limitar } from '../comun/unidades'
+import { type ImagenVars, VarsZSL } from '../vocast_zsl'
 import { L_BYTES, LV, VAR } from './constantes'
 import type { Partida } from './partida'
+import { palabra, ponerPalabra } from './punto'
 
 /** What the session reads and writes of the inventory. */
 export interface InventarioPartida {
@@ -108,6 +110,30 @@ export const ENLACE: readonly Enlace[] = [
 ]
 
 const NIVEL_MAX = 9
+/** Life where not even the pack knows one. */
+const VIDA = 256
+
+/** What he has: the one thing that a stage without a campaign notes of him. */
+const LLEVA = [
+  LV.Weapon,
+  LV.Item,
+  ...cuantos(10).map(k => LV.Weapons + k),
+  ...cuantos(24).map(k => LV.Items + k),
+]
+
+/** A record without his life, such as the radio's own: he gets what a campaign begins with, into the save point too. */
+export function completar(p: Partida, inicio: ImagenVars | null): void {
+  const v = new VarsZSL()
+  v.cargar(inicio)
+  if (palabra(v.l, LV.VitalityMax) <= 0)
+    for (const i of [LV.Vitality, LV.VitalityMax]) ponerPalabra(v.l, i, VIDA)
+  const sabe = LLEVA.some(i => p.getL(i) !== 0)
+  for (let i = LV.Vitality; i < LV.EnvironTemp; i++) {
+    if (sabe && LLEVA.includes(i)) continue
+    p.setL(i, palabra(v.l, i))
+    ponerPalabra(p.punto.l, i, palabra(v.l, i))
+  }
+}
 
 /** The session wins. */
 export function aplicarInventario(p: Partida, inv: InventarioPartida | null): void {

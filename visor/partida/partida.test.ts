@@ -353,14 +353,32 @@ describe('records', () => {
     expect([p.memoria.lista.length, p.historial[0], p.vars.g[5000]]).toEqual([1, strcode('a1'), 0])
   })
 
+  test.each([
+    ['nothing of what he carries', [], [256, 256, -1, -1]],
+    // As a stage notes it that was played without a campaign.
+    ['only his things', [[34, 7]], [256, 256, 7, 0]],
+  ])('a record that knows %s: the rest is as at the beginning, also after a continue', async (_, l, sabe) => {
+    const fila = [23, 25].map(i => [i, 1])
+    const sin = [34, 35, 36, 37].map(i => [i, 255])
+    archivos.nueva = { ...NUEVA, niveles: { '0': { g: [], l: [...fila, ...sin] } } }
+    const p = await Partida.desdeDatos({ ...buena(), punto: { st: 'a1', g: [], l } }).completar()
+    const tiene = () => [LV.Vitality, LV.VitalityMax, LV.Weapons, LV.Weapons + 1].map(i => p.getL(i))
+    expect(tiene()).toEqual(sabe)
+    p.setL(LV.Vitality, 1)
+    p.continuar()
+    expect(tiene()).toEqual(sabe)
+  })
+
   test('a refused write keeps the old record whole, and counts the try', async () => {
     etapa('a1', [])
-    const p = await Partida.nueva(2)
+    const alNoGuardar = vi.fn()
+    const p = await Partida.nueva(2, { alNoGuardar })
     await p.alEntrarEscenario('a1', {})
     expect(p.guardar(1)).not.toBeNull()
     const antes = guardadas.get('qvr_vocast_save_1')
     llena = true
     expect(p.guardar(1)).toBeNull()
+    expect([p.guardarAuto(), alNoGuardar.mock.calls.length]).toEqual([false, 1])
     expect(guardadas.get('qvr_vocast_save_1')).toBe(antes)
     llena = false
     expect(p.guardar(1)?.guardados).toBe(3)

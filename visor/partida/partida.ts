@@ -39,6 +39,8 @@ export interface OpcionesPartida {
   recordarSinMarca?: boolean
   /** The automatic slot follows every save point and every continue; only `false` turns it off. */
   autoGuardar?: boolean
+  /** The browser has refused the automatic record. */
+  alNoGuardar?(): void
   /** Folder of the session files. */
   base?: string
 }
@@ -183,6 +185,11 @@ export class Partida {
   alTomarItem(a: Actor): boolean { return items.alTomarItem(this, a) }
   aplicarInventario(inv: inventario.InventarioPartida | null): void { inventario.aplicarInventario(this, inv) }
   sincronizar(): void { inventario.sincronizar(this) }
+  /** After a record that may lack what he carries. */
+  async completar(): Promise<this> {
+    if (this.getL(LV.VitalityMax) <= 0) inventario.completar(this, (await comienzo(this, this.dificultad)).vars)
+    return this
+  }
 
   /** A stage's session file; null when there is none. One that fails may be asked for again. */
   sesionDe(st: string): Promise<Sesion | null> {
@@ -215,6 +222,7 @@ export class Partida {
     const d = this.datos({ auto: true })
     const hecho = ranuras.escribirRanura(RANURA_AUTO, d)
     if (hecho) this._auto = texto(d.fecha)
+    else this.op.alNoGuardar?.()
     return hecho
   }
   /**
@@ -236,6 +244,7 @@ export class Partida {
   static readonly resumenDe = guardada.resumenDe
   static readonly leerRanura = ranuras.leerRanura
   static readonly escribirRanura = ranuras.escribirRanura
+  static readonly ranuraEnDisco = ranuras.ranuraEnDisco
   static readonly listar = ranuras.listar
   static readonly claveRanura = ranuras.claveRanura
   static readonly exportarTexto = archivos.exportarTexto
@@ -255,13 +264,18 @@ const alHistorial = (v: unknown): number[] =>
 
 const FALTA = 'assets/partida/nueva.json'
 
-async function nueva(p: Partida, dificultad: number): Promise<Partida> {
+/** What the pack says of a campaign's beginning; the memories are null where it says nothing. */
+async function comienzo(p: Partida, dificultad: number) {
   const archivo = registro(await p.leer('nueva').catch(() => null))
-  const niveles = registro(archivo.niveles)
-  const fila = niveles[String(limitar(Math.trunc(dificultad), 0, 4) - 1)]
+  const fila = registro(archivo.niveles)[String(limitar(Math.trunc(dificultad), 0, 4) - 1)]
+  return { archivo, vars: fila ? leerImagen(fila) : null }
+}
+
+async function nueva(p: Partida, dificultad: number): Promise<Partida> {
+  const { archivo, vars } = await comienzo(p, dificultad)
   const st = texto(archivo.st)
-  if (!fila || !st) throw new Error(`falta ${FALTA}`)
-  p.vars.cargar(leerImagen(fila))
+  if (!vars || !st) throw new Error(`falta ${FALTA}`)
+  p.vars.cargar(vars)
   await plenar.listo
   const faciles = dificultad === 0 ? plenar.varsMuyFacil() : null
   for (const [nombre, v] of Object.entries(faciles ?? {})) p.vars.set(nombre, v)

@@ -1,5 +1,6 @@
 // Where records are stored on this device.
-import { guardar, leerJson } from '../comun/preferencias'
+import { enDisco, guardarDuradero } from '../comun/duradero'
+import { leerJson } from '../comun/preferencias'
 import { RANURA_AUTO, RANURAS, type Ranura } from './constantes'
 import { type Guardada, type Resumen, resumenDe, validar } from './registro'
 
@@ -26,7 +27,10 @@ export function leerRanura(r: Ranura): Guardada | null {
 
 /** False when the browser refused; then the slot keeps what it had. */
 export const escribirRanura = (r: Ranura, datos: Guardada): boolean =>
-  guardar(claveRanura(r), JSON.stringify(datos))
+  guardarDuradero(claveRanura(r), JSON.stringify(datos))
+
+/** Completes once what was written there outlives a browser that dies. */
+export const ranuraEnDisco = (r: Ranura): Promise<void> => enDisco(claveRanura(r))
 
 export const esRanura = (v: unknown): v is Ranura =>
   v === RANURA_AUTO || (Number.isInteger(v) && Number(v) >= 0 && Number(v) < RANURAS)

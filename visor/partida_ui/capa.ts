@@ -1,4 +1,5 @@
 // The menus as page elements over the whole window.
+import { soltarMouse } from '../comun/mouse'
 import type { Fila, Menu } from './menu'
 import { limpiar } from './textos'
 
@@ -81,7 +82,7 @@ export class Capa {
     if (si) {
       this.medir()
       addEventListener('resize', this.medir)
-      document.exitPointerLock?.()
+      soltarMouse()
     } else removeEventListener('resize', this.medir)
   }
 

@@ -30,7 +30,10 @@ beforeEach(() => {
   })
   ui = new PartidaUI({ sonido: { se: id => sonados.push(id) } })
 })
-afterEach(() => vi.unstubAllGlobals())
+afterEach(() => {
+  vi.unstubAllGlobals()
+  vi.restoreAllMocks()
+})
 
 /** Lets what waits go on; with seconds, messages end. */
 async function pasar(segundos = 0): Promise<void> {
@@ -91,6 +94,43 @@ test('an empty slot loads nothing; SAVE asks before it overwrites, and stays whe
   ui.cerrar()
   expect(await g).toBeNull()
   expect(ui.abierta).toBe(false)
+})
+
+test('a new game doesn’t take the place of a campaign unasked', async () => {
+  guardadas.set('qvr_partida_auto', JSON.stringify(dato))
+  const r = ui.inicio()
+  // NO is selected, and leads back to the menu.
+  await teclas('ok', 'ok', 'ok', 'ok', 'ok', 'der', 'ok')
+  expect(await r).toMatchObject({ accion: 'nueva', dificultad: 2 })
+  const n = ui.nivel(3, { nueva: true })
+  await teclas('ok', 'ok')
+  expect(await n).toBeNull()
+})
+
+test('a slot that another window has filled meanwhile is asked about, too', async () => {
+  const g = ui.guardar(Partida.desdeDatos(dato))
+  await pasar()
+  guardadas.set('qvr_vocast_save_0', JSON.stringify(dato))
+  await teclas('ok', 'ok', 'atras')
+  expect(await g).toBeNull()
+  expect(ui.registro).toEqual([])
+})
+
+test('COMPLETE waits until the record is on the disk', async () => {
+  let llega = () => {}
+  const disco = vi.spyOn(Partida, 'ranuraEnDisco').mockReturnValue(new Promise(si => (llega = si)))
+  const g = ui.guardar(Partida.desdeDatos(dato))
+  await teclas('ok')
+  sonados = []
+  await pasar(1)
+  await pasar(1)
+  await teclas('abajo', 'ok')
+  expect([sonados, disco.mock.calls]).toEqual([[], [[0]]])
+  llega()
+  await pasar()
+  expect(sonados).toEqual([32])
+  await pasar(1)
+  expect(await g).toBe(0)
 })
 
 test('a newer screen ends the older one, which touches nothing any more', async () => {

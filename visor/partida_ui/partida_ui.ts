@@ -35,6 +35,7 @@ export type Inicio =
 /** Ticks of 1/30 s for which a message stands. */
 const DURA = { carga: 12, exito: 15, fin: 20, mal: 30 } as const
 const AYUDA = (que: string) => `O ${que}    X VOLVER`
+const GUARDANDO = 'SAVING...'
 const VOLVER = 'VOLVER'
 /** No button: the list shows what has changed meanwhile. */
 const DE_NUEVO = 'DE NUEVO'
@@ -67,6 +68,8 @@ export class PartidaUI {
   private readonly pad = new PadMenus()
   private readonly ticks = new Ticks(30)
   private menu: Menu | null = null
+  /** What stands there, also while a question or a message follows the choice. */
+  private vista: Menu | null = null
   private pregunta: Pregunta | null = null
   private espera: Espera | null = null
   private _abierta = false
@@ -139,14 +142,17 @@ export class PartidaUI {
     const muyFacil = antes.some(p => p.muyFacil !== undefined && p.muyFacil === respuestas[p.id])
     const vale = pedida !== undefined && pedida >= (muyFacil ? 0 : 1) && pedida < NIVELES.length
     const dificultad = vale ? pedida : await this.elegirNivel(t, undefined, muyFacil)
-    if (dificultad === null || !(await preguntar(despues))) return null
+    if (dificultad === null || !(await this._pisar(t, RANURA_AUTO)) || !(await preguntar(despues)))
+      return null
     return { dificultad, respuestas }
   }
 
-  /** SELECT GAME LEVEL: 0..4. */
-  async nivel(cursor?: number, { muyFacil = true } = {}): Promise<number | null> {
+  /** SELECT GAME LEVEL: 0..4. `nueva`: a campaign begins with it, which takes the place of the last one. */
+  async nivel(cursor?: number, { muyFacil = true, nueva = false } = {}): Promise<number | null> {
     const t = this.empezar()
-    return this.terminar(t, await this.elegirNivel(t, cursor, muyFacil))
+    const n = await this.elegirNivel(t, cursor, muyFacil)
+    const vale = n !== null && (!nueva || (await this._pisar(t, RANURA_AUTO)))
+    return this.terminar(t, vale ? n : null)
   }
 
   private async elegirNivel(
@@ -225,15 +231,33 @@ export class PartidaUI {
         await this.exportar(partida.datos(extra))
         continue
       }
-      const { ranura, datos } = ranuras[cursor] ?? { ranura: 0, datos: null }
-      if (datos && !(await this._preguntar('OVERWRITE OK?'))) continue
-      await this._mensaje('SAVING...', DURA.carga)
+      const ranura = ranuras[cursor]?.ranura ?? 0
+      if (!(await this._pisar(t, ranura))) continue
+      await this._mensaje(GUARDANDO, DURA.carga)
       if (t !== this.turno) return null
       const ok = partida.guardar(ranura, extra) !== null
       this.registro.push({ guardar: ranura, ok })
-      await this.decir(ok, DURA.fin)
+      await this._resultado(t, ranura, ok)
       if (ok) return this.terminar(t, ranura)
     }
+  }
+
+  /** Asks before a record is lost that can be read. Another window may have put it there a moment ago. */
+  private async _pisar(t: number, ranura: Ranura): Promise<boolean> {
+    if (t !== this.turno) return false
+    return !Partida.leerRanura(ranura) || this._preguntar('OVERWRITE OK?')
+  }
+
+  /** COMPLETE is a promise: whatever becomes of the browser now, the record is there. */
+  private async _resultado(t: number, ranura: Ranura, ok: boolean): Promise<void> {
+    if (ok) {
+      const dicho = this._mensaje(GUARDANDO, Number.POSITIVE_INFINITY)
+      const { espera } = this
+      await Partida.ranuraEnDisco(ranura)
+      if (this.espera === espera) this.callar()
+      await dicho
+    }
+    if (t === this.turno) await this.decir(ok, DURA.fin)
   }
 
   private _filaRanura(ranura: Ranura, datos: Guardada | null): Fila {
@@ -267,10 +291,10 @@ export class PartidaUI {
       }
       // By now another screen may be open: its player is asked about something else.
       if (t !== this.turno) return
-      if (Partida.leerRanura(ranura) && !(await this._preguntar('OVERWRITE OK?'))) return
+      if (!(await this._pisar(t, ranura))) return
       const ok = Partida.escribirRanura(ranura, datos)
       this.registro.push({ importar: ranura, ok })
-      await this.decir(ok, DURA.fin)
+      await this._resultado(t, ranura, ok)
     }
     const f = await elegirArchivo(tarde => {
       // The list is open again; it shows what has come once the player moves on.
@@ -313,7 +337,7 @@ export class PartidaUI {
   /** Ends all that waits for the player. */
   private soltar(): void {
     const { menu, pregunta, espera } = this
-    this.menu = this.pregunta = this.espera = null
+    this.menu = this.vista = this.pregunta = this.espera = null
     espera?.listo()
     pregunta?.responder(false)
     menu?.alElegir(null)
@@ -344,7 +368,7 @@ export class PartidaUI {
         if (this.menu === m) this.menu = null
         listo(e)
       })
-      this.menu = m
+      this.menu = this.vista = m
       this.capa?.montar(m)
       this.mostrarPie()
       void this._nombresArea(m)
@@ -441,10 +465,15 @@ export class PartidaUI {
     const { espera } = this
     if (!espera) return
     espera.quedan -= this.ticks.pasar(dt)
-    if (espera.quedan > 0) return
+    if (espera.quedan <= 0) this.callar()
+  }
+
+  /** Ends the message. */
+  private callar(): void {
+    const { espera } = this
     this.espera = null
     this.mostrarPie()
-    espera.listo()
+    espera?.listo()
   }
 
   // ---------------------------------------------------------------- input
@@ -502,7 +531,7 @@ export class PartidaUI {
     return [this.version, Number(this.pie.fija || seVe()), Number(letra)].join('|')
   }
   dibujarVR(): void {
-    this.vr.dibujar(this.menu, this.pie)
+    this.vr.dibujar(this.vista, this.pie)
   }
   botonVR(a: Accion, abajo = true): void {
     if (abajo) this._accion(a)

@@ -1,5 +1,6 @@
 // While a dialog stands over the game, keys and pads work the dialog and nothing else. Loaded when the first
 // dialog opens: the input component must not load before the game does.
+import { soltarMouse } from '../comun/mouse'
 import { apretadoCrudo, B, bloquearEntrada, bloquearMando, mandosCrudos } from '../controles'
 import { type Direccion, NavMando } from '../nav_mando'
 
@@ -51,7 +52,7 @@ export function gobernar(ventana: HTMLDialogElement): void {
     } else if (orden === 'atras') ventana.close()
     else nav.mover(orden === 'izq' ? 'arriba' : orden === 'der' ? 'abajo' : orden)
   }
-  if (document.pointerLockElement) document.exitPointerLock()
+  soltarMouse()
   bloquearMando(true)
   bloquearEntrada(e => {
     if (e.type === 'keyup') {

@@ -20,6 +20,7 @@ import {
   textoFallo,
   tomarControl,
 } from '../../paquete'
+import { recuperar } from '../comun/duradero'
 import { registrar } from '../comun/registro'
 import { mostrarFallo } from './fallo'
 import { VentanaPaquete } from './ventana'
@@ -40,8 +41,12 @@ const TEXTOS: Record<Exclude<Rotulo, 'NO DISPONIBLE'>, Frase> = {
 }
 
 const NOTA = {
-  en: 'The browser may delete the pack when room is short. Install the page as an app to protect it.',
-  es: 'El navegador puede borrar el paquete si falta lugar. Instala la página como aplicación para cuidarlo.',
+  en:
+    'The browser may delete the pack when room is short, and saved games with it. Install the page as an app to ' +
+    'protect them. To keep a saved game as a file: Menu, “Load game”, EXPORTAR.',
+  es:
+    'El navegador puede borrar el paquete si falta lugar, y con él las partidas guardadas. Instala la página como ' +
+    'aplicación para cuidarlos. Para tener una partida en un archivo: Menú, «Cargar partida», EXPORTAR.',
 }
 
 const ELEGIR = {
@@ -164,7 +169,8 @@ async function empezar(): Promise<void> {
         registrar('sin_senal', `Versión nueva (${m.version}): se usa cuando se cierren todas las pestañas.`)
       else if (sirve !== undefined && m.sirve !== sirve) recargar()
     })
-  if (!(await preparar())) {
+  const [hay] = await Promise.all([preparar(), recuperar()])
+  if (!hay) {
     location.replace(new URL('app/index.html', RAIZ))
     return
   }

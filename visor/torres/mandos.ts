@@ -1,4 +1,6 @@
 // Keys and pointer while the lift's panel is before the player's eyes: nobody else gets them.
+import { mouseTomado } from '../comun/mouse'
+
 export const BOTON = { arriba: 1, abajo: 2, izq: 4, der: 8, ok: 16, cancela: 32 } as const
 
 export const TECLAS_EL: Readonly<Record<string, number | undefined>> = {
@@ -69,7 +71,7 @@ export class Mandos {
     window.addEventListener('pointerdown', e => this.puntero(e), op)
     window.addEventListener('mousemove', e => this.mover(e), op)
     // What the captured mouse would fire.
-    window.addEventListener('mousedown', e => document.pointerLockElement && e.stopImmediatePropagation(), op)
+    window.addEventListener('mousedown', e => mouseTomado() && e.stopImmediatePropagation(), op)
   }
 
   private tecla(e: KeyboardEvent, abajo: boolean): void {
@@ -93,12 +95,12 @@ export class Mandos {
     e.preventDefault()
     e.stopImmediatePropagation()
     // A captured mouse points nowhere: it chooses by moving.
-    const acierta = document.pointerLockElement ? e.button === 0 : this.tocar(e)
+    const acierta = mouseTomado() ? e.button === 0 : this.tocar(e)
     this.pulsar(acierta ? BOTON.ok : BOTON.cancela)
   }
 
   private mover(e: MouseEvent): void {
-    if (!document.pointerLockElement || !this.libre()) return
+    if (!mouseTomado() || !this.libre()) return
     e.stopImmediatePropagation()
     this.tiron += e.movementY
     if (Math.abs(this.tiron) < TIRON) return

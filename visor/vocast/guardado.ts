@@ -1,6 +1,7 @@
 // The page on which a call offers to save. The session may put its own screens in its place.
+import { enDisco, guardarDuradero } from '../comun/duradero'
 import { esRegistro, numero, type Registro, texto } from '../comun/leer'
-import { guardar, leerJson } from '../comun/preferencias'
+import { leerJson } from '../comun/preferencias'
 import { mensajeDe, registrarError } from '../comun/registro'
 import type { RGB } from '../letras'
 import { lienzoArea } from '../letras'
@@ -25,6 +26,8 @@ export interface PaginaGuardado {
   /** 0 choosing, 1 saved, 2 failed, and ticks since. */
   fase: 0 | 1 | 2
   t: number
+  /** The record is on its way to the disk. */
+  escribe: boolean
   partidas: readonly (Ranura | null)[]
   /** Names of areas in the player's language: "area", and each slot's as s0 and, when chosen, S0. */
   lienzos: Map<string, HTMLCanvasElement>
@@ -72,6 +75,7 @@ export function iniciarGuardado(v: Vocast): void {
     sel: 0,
     fase: 0,
     t: 0,
+    escribe: false,
     partidas: ranuras(),
     lienzos: new Map(),
     externo: false,
@@ -114,13 +118,21 @@ function escribir(v: Vocast, g: PaginaGuardado): boolean {
   } catch (e) {
     registrarError('vocast', `save: ${mensajeDe(e)}`)
   }
-  return guardar(clave(g.sel), JSON.stringify(datos))
+  return guardarDuradero(clave(g.sel), JSON.stringify(datos))
+}
+
+function decir(v: Vocast, g: PaginaGuardado, hecho: boolean): void {
+  g.escribe = false
+  g.fase = hecho ? 1 : 2
+  g.t = 0
+  v.se(hecho ? SE_GUARDADO : SE_SIN_GUARDAR)
 }
 
 export function pasoGuardado(v: Vocast, { press }: LecturaPad): boolean {
   const { guardado: g } = v
   if (!g) return true
   g.t++
+  if (g.escribe) return false
   if (g.fase) return g.t > MUESTRA || (g.t > MUESTRA_MIN && (press & (P.CIRCLE | P.CROSS)) !== 0)
   if (press & (P.UP | P.DOWN)) {
     g.sel = (g.sel + (press & P.UP ? RANURAS - 1 : 1)) % RANURAS
@@ -130,9 +142,9 @@ export function pasoGuardado(v: Vocast, { press }: LecturaPad): boolean {
     const hecho = escribir(v, g)
     g.partidas = ranuras()
     nombrarRanuras(g)
-    g.fase = hecho ? 1 : 2
-    g.t = 0
-    v.se(hecho ? SE_GUARDADO : SE_SIN_GUARDAR)
+    g.escribe = hecho
+    if (hecho) void enDisco(clave(g.sel)).then(() => decir(v, g, true))
+    else decir(v, g, false)
   } else if (press & P.CROSS) {
     v.se(SE.CANCEL)
     return true

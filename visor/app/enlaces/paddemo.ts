@@ -3,6 +3,7 @@
 
 import { PAD } from '../../comun/equipo'
 import { strcode } from '../../comun/hash'
+import { soltarMouse } from '../../comun/mouse'
 import type { Actor } from '../../comun/tipos_nivel'
 import { camaraEscena, Despertar, EscenaPendiente, LifeUp, Movie } from '../../paddemo'
 import { telon } from '../avisos'
@@ -32,10 +33,8 @@ let conMouse = false
 /** The page's curtain. A captured mouse is let go meanwhile: the browser would keep the first Escape for itself. */
 export function negro(si: boolean): void {
   telon(si ? 1 : 0)
-  if (si) {
-    conMouse = document.pointerLockElement !== null
-    if (conMouse) document.exitPointerLock()
-  } else if (conMouse) {
+  if (si) conMouse = soltarMouse()
+  else if (conMouse) {
     conMouse = false
     void pedirMouse()
   }

@@ -10,7 +10,7 @@ import { type Inicio, PartidaUI } from '../../partida_ui'
 import type { Vocast } from '../../vocast'
 import { aviso, pantallaCarga, telon } from '../avisos'
 import { enVR } from '../escena_base'
-import { E } from '../estado'
+import { E, enJuegoReal } from '../estado'
 import { ganchos } from '../ganchos'
 import { menuAbierto } from '../jugador/acciones'
 import { OPCIONES } from '../menu_lateral'
@@ -24,12 +24,35 @@ import { alModo } from './juego'
 
 const ui = new PartidaUI({ sonido: { se: id => ganchos.seEn?.(id) } })
 const fin = new GameOver()
-const opciones = { registro: (texto: string) => registrar('partida', texto) }
 
 /** As long as the curtain takes to close. */
 const TELON = 400 // ms
+/** Nobody reads a notice below a menu. */
+const LEER = 3000 // ms
+/** Two sentences that matter. */
+const LEER_BIEN = 9000 // ms
 /** Real seconds that one frame may bring to the game-over screen. */
 const CUADRO_MAX = 0.2
+
+/** The browser refuses the automatic record: the player is told once, as soon as he can read it. */
+let noGuarda: 'callado' | 'dicho' | null = null
+
+const opciones = {
+  registro: (texto: string) => registrar('partida', texto),
+  alNoGuardar() {
+    noGuarda ??= 'callado'
+  },
+}
+
+function decirQueNoGuarda(): void {
+  if (noGuarda !== 'callado' || E.cargaNivel || enVR() || !enJuegoReal()) return
+  noGuarda = 'dicho'
+  const frase = {
+    en: 'This browser has no room for your progress. Menu, “Save game”, EXPORTAR: that keeps it as a file.',
+    es: 'Este navegador no tiene lugar para tu avance. Menú, «Guardar partida», EXPORTAR: así queda en un archivo.',
+  }
+  aviso(decir(frase), LEER_BIEN)
+}
 
 /** Without one of its own the radio saves by itself. */
 let radio: Vocast | null = null
@@ -79,16 +102,13 @@ async function jugar(p: Partida): Promise<void> {
   await carga
 }
 
-/** Nobody reads a notice below a menu, ms. */
-const LEER = 3000
-
 /** False when there is no such campaign; the player reads why. */
 async function seguirCon(i: Inicio): Promise<boolean> {
   try {
     const p =
       i.accion === 'nueva'
         ? await Partida.nueva(i.dificultad, opciones)
-        : Partida.desdeDatos(i.datos, opciones)
+        : await Partida.desdeDatos(i.datos, opciones).completar()
     void jugar(p)
     return true
   } catch (e) {
@@ -182,7 +202,10 @@ export function conectarPartida(): void {
   PASOS.siempre.gameOver = (_dt, dtReal) => fin.dibujar(Math.min(dtReal, CUADRO_MAX))
   // Nothing moves behind them, and nothing shows.
   TOMAN.menusCasco = () => ui.abierta
-  PASOS.partida = dt => E.partida?.tick(dt)
+  PASOS.partida = dt => {
+    E.partida?.tick(dt)
+    if (dt > 0) decirQueNoGuarda()
+  }
   // Whoever closes the page keeps his play time, and doesn't see the stage's opening once more. On the way to a stage
   // the campaign stands between two save points.
   addEventListener('pagehide', () => {
@@ -207,7 +230,7 @@ export function conectarPartida(): void {
       id: 'opt-nueva',
       rotulo: () => decir({ en: 'New game', es: 'Partida nueva' }),
       async alPulsar() {
-        const dificultad = await ui.nivel(undefined, { muyFacil: false })
+        const dificultad = await ui.nivel(undefined, { muyFacil: false, nueva: true })
         if (dificultad === null) return
         plegar()
         await seguirCon({ accion: 'nueva', dificultad, respuestas: {} })

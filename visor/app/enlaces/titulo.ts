@@ -1,4 +1,5 @@
 // The title on the page: what it offers, what the page does with a choice, and the one way back to it from play.
+import { soltarMouse } from '../../comun/mouse'
 import { decir } from '../../idioma'
 import { Partida, RANURA_AUTO } from '../../partida'
 import { sonido } from '../../sonido'
@@ -55,7 +56,7 @@ export async function mostrarTitulo(desde: Desde = 'logos', cursor?: string): Pr
   setTimeout(() => void adelantar(), LEE_DESPUES)
   for (;;) {
     pantallaCarga.ocultar()
-    document.exitPointerLock?.()
+    soltarMouse()
     const e = await t.mostrar({ desde, ...(cursor ? { cursor } : {}) })
     // Somebody else shows it now.
     if (!e && t.visible) return

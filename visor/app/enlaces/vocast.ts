@@ -1,4 +1,5 @@
 // Ties the radio to the page: when it may open, what it stops, which buttons it names, and how a headset shows it.
+import { soltarMouse } from '../../comun/mouse'
 import { guardar, leerSi } from '../../comun/preferencias'
 import { registrar } from '../../comun/registro'
 import {
@@ -20,7 +21,7 @@ import { enVR } from '../escena_base'
 import { hayRadioCadena } from '../escenas/radio'
 import { E, enJuegoReal } from '../estado'
 import { ganchos } from '../ganchos'
-import { lienzo, soltarTeclas } from '../jugador/acciones'
+import { soltarTeclas } from '../jugador/acciones'
 import { pedirMouse } from '../jugador/entrada'
 import { PASOS, ponerComponente } from '../orden'
 import { enPausa } from '../pausa'
@@ -94,8 +95,7 @@ const vocast = new Vocast({
   },
   puedeAbrir,
   alAbrir() {
-    conMouse = document.pointerLockElement === lienzo()
-    if (conMouse) document.exitPointerLock()
+    conMouse = soltarMouse()
     soltarTeclas()
   },
   alCerrar({ tipo, freq }) {

@@ -1,5 +1,6 @@
 // What becomes of the game while scenes run over it: each entry puts one thing away and answers how it comes back.
 import type { Object3D } from 'three'
+import { soltarMouse } from '../../comun/mouse'
 import { leer } from '../../comun/preferencias'
 import { sombraU } from '../../cuerpo'
 import { limpiarPantalla } from '../enlaces/guion_vivo'
@@ -56,8 +57,7 @@ const menu: Apartar = () => {
   const panel = document.getElementById('panel')
   const abierto = panel !== null && !panel.classList.contains('oculto')
   panel?.classList.add('oculto')
-  const conMouse = document.pointerLockElement !== null
-  if (conMouse) document.exitPointerLock()
+  const conMouse = soltarMouse()
   return () => {
     if (abierto) panel.classList.remove('oculto')
     if (conMouse) void pedirMouse()

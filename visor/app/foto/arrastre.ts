@@ -1,5 +1,6 @@
 // Looks round in photo mode by dragging, with the mouse or a finger, and zooms with the wheel. The page below hears
 // of neither.
+import { mouseTomado } from '../../comun/mouse'
 import { R } from '../escena_base'
 import { libre } from './modo'
 
@@ -30,7 +31,7 @@ export function conectarArrastre(): void {
 
   oir('pointerdown', e => {
     const ajeno = e.target instanceof Element && e.target.closest(AJENOS)
-    if (ajeno || arrastre || document.pointerLockElement) return
+    if (ajeno || arrastre || mouseTomado()) return
     e.stopPropagation()
     movida = false
     arrastre = { id: e.pointerId, x: e.clientX, y: e.clientY, largo: 0 }
