@@ -44,6 +44,7 @@ import { conectarPaneles } from './app/enlaces/paneles'
 import { conectarPartida } from './app/enlaces/partida'
 import { conectarPersonajes } from './app/enlaces/personajes'
 import { conectarPistas } from './app/enlaces/pistas'
+import { conectarRango } from './app/enlaces/rango'
 import { conectarSensores } from './app/enlaces/sensores'
 import { conectarSonido } from './app/enlaces/sonido'
 import { conectarTitulo, mostrarTitulo } from './app/enlaces/titulo'
@@ -87,6 +88,7 @@ conectarDisparo()
 conectarArmas()
 conectarPartida()
 conectarMuerte()
+conectarRango()
 conectarSensores()
 conectarPantalla()
 conectarHud()

@@ -23,8 +23,8 @@ export class SonidoAmbiente implements ActorExtra {
     readonly E: ActoresExtra,
     readonly a: Actor,
   ) {
-    const p = lugarDe(a)
-    this.p = p.some(v => v !== 0) ? v3(p) : null
+    // What a script makes without a place is heard everywhere.
+    this.p = a.guion && !a.opts.p ? null : v3(lugarDe(a))
     this.va = num(a, 's', 0) !== 0
     this.quedan = this.veces()
   }

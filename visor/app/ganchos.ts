@@ -58,6 +58,8 @@ export const ganchos = {
   derretir: null as ((p: Vector3, ticks: number) => void) | null,
   /** The player died: shows why and offers to go on. */
   gameOver: null as ((motivo?: string) => void) | null,
+  /** The campaign has ended: tells how it went, until the player has read it. */
+  rango: null as (() => Promise<void>) | null,
   /** Leaves what is played for the title's menu. */
   irAlTitulo: null as (() => void) | null,
   /** Begins the stage once more, where no session knows a save point. */

@@ -56,6 +56,7 @@ export async function irA(
   await new Promise(si => setTimeout(si, 400))
   await antes?.()
   if (ganchos.irAlTitulo && st === (await leerIndice()).final) {
+    await ganchos.rango?.()
     ganchos.irAlTitulo()
     return
   }

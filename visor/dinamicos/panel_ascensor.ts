@@ -224,7 +224,9 @@ export class MenuAscensor {
     for (const p of this.din.paneles) {
       if (!p.luces) continue
       p.luces.panel(p === this.panel, p === this.panel ? this.elegido : -1)
-      p.luces.luz(p.ascensor?.marcha ?? false, false)
+      // It moves and nobody rides it: it was called.
+      const { marcha = false, conOrvek = false } = p.ascensor ?? {}
+      p.luces.luz(marcha, marcha && !conOrvek)
     }
   }
 

@@ -307,7 +307,9 @@ function desdeDatos(p: Partida, d: guardada.Guardada): Partida {
     p.sinMarca[donde] = lista(claves).map(c => texto(c))
   if (d.auto) p._auto = texto(d.fecha)
   p.st = st
-  p._pend = { tipo: 'cargar', st }
+  // The record of a finished campaign may ask to begin anew, with all that was won.
+  p._pend = { tipo: p.visor.nuevaPartida ? 'nueva' : 'cargar', st }
+  delete p.visor.nuevaPartida
   p.log(`partida cargada: ${st}, ${guardada.hhmm(p.segundos)}, guardados ${p.guardados}`)
   return p
 }

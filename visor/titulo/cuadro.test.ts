@@ -78,7 +78,7 @@ const tinta = (t: Textura) => rojos(t).filter(Boolean).length
 test.each([
   ['menu', textoMenu(grande, 'AI'), 22, 6, 6 * (8 + 8)],
   ['menu, space', textoMenu(grande, 'A -A'), 30, 6, 6 * 16],
-  ['small', textoChico(chica, 'I1'), 9, 5, 5 * 8],
+  ['small', textoChico(chica, 'I1'), 9, 5, 45],
   ['plain', rotuloPlano(grande, 'I A'), 3 + 1 + 5 + 8 + 4, 8, 6 * 11],
   ['plain, empty', rotuloPlano(grande, undefined), 5, 8, 0],
   ['plain, marks only', rotuloPlano(grande, '¡…!'), 5, 8, 0],

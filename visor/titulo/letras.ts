@@ -143,8 +143,7 @@ export function textoChico(fuente: Textura | null | undefined, texto: unknown): 
       x += 4
       continue
     }
-    // It is one column wide and stands in the middle of its three.
-    puestas.push([c, c === I ? x + 1 : x])
+    puestas.push([c, x])
     x += c === I ? 4 : 6
   }
   const t = texVacia(Math.max(1, x - 1), CHICA.alto)

@@ -22,8 +22,9 @@ export interface DatosTorre {
   mapas: readonly number[]
   /** Number of the piece on level j of section s, at 16 × s + j. */
   tabla: readonly number[]
-  /** Model paths by number, and by the hash of a piece that the actor lists. */
-  piezas: readonly (string | undefined)[]
+  /** Model paths by piece number (the file may have a list or an object), and by the hash of a piece that the actor
+   * lists. */
+  piezas: Readonly<Record<number, string | undefined>>
   modelos: Readonly<Record<string, string | undefined>>
   /** From section to section, from level to level, and of the lowest level in its section. */
   seccion: number
@@ -59,7 +60,7 @@ export function leerTorre(v: unknown): DatosTorre | null {
   return {
     mapas,
     tabla,
-    piezas: lista(d.piezas).map(rutaSegura),
+    piezas: Object.fromEntries(Object.entries(Object(d.piezas)).map(([k, r]) => [k, rutaSegura(r)])),
     modelos: Object.fromEntries(textos(d.modelos).map(([k, r]) => [k, rutaSegura(r)])),
     seccion,
     paso: numero(d.paso),

@@ -19,7 +19,8 @@ const pausa = (ms: number) => new Promise(si => setTimeout(si, ms))
 const pasea = (st: string) => padDemo.activo && E.nivel?.id === st && !E.juego?.muerto && !E.cambiando
 
 async function mostrar(sigue: () => boolean): Promise<void> {
-  const apertura = (await cargarCadenas())?.apertura.pasos ?? []
+  // A radio call waits for somebody who answers, and takes the key that should bring the title back.
+  const apertura = ((await cargarCadenas())?.apertura.pasos ?? []).filter(p => !p.radio && !p.radio_c)
   if (apertura.length && sigue()) await correrDemos(apertura, { galeria: true })
   const { paseo } = await leerIndice()
   // In a headset the recorded way would carry the player about.

@@ -10,7 +10,7 @@ import { pantallaCarga } from '../avisos'
 import { scene } from '../escena_base'
 import { JUEGO_APARTE } from '../escenas/apartar'
 import { type Apartar, Corredor, type OpcionesCorrer } from '../escenas/corredor'
-import { dibujarRadioCadena, radioDeCadena } from '../escenas/radio'
+import { colgarRadioCadena, dibujarRadioCadena, radioDeCadena } from '../escenas/radio'
 import { E } from '../estado'
 import { pisoBajo } from '../jugador/control'
 import { ganchosCarga } from '../nivel/cargador'
@@ -71,6 +71,7 @@ const corredor = new Corredor({
   demo,
   apartar: [...JUEGO_APARTE, tintes, volumen, grabacion],
   radio: radioDeCadena,
+  colgar: colgarRadioCadena,
   terminadas: pasos => guion.demosTerminadas(pasos),
 })
 

@@ -3,7 +3,7 @@ import { alCambiarIdioma, idioma, type Papel } from '../../idioma'
 import { OPCIONES, rotularMenu } from '../menu_lateral'
 
 const FILAS: readonly [id: string, papel: Papel, rotulo: string][] = [
-  ['opt-texto', 'texto', 'Textos'],
+  ['opt-texto', 'texto', 'Texto'],
   ['opt-voz', 'voz', 'Voces'],
 ]
 
@@ -11,7 +11,7 @@ export function conectarIdioma(): void {
   for (const [id, papel, rotulo] of FILAS)
     OPCIONES.push({
       id,
-      rotulo: () => `${rotulo}: ${idioma.nombre(idioma[papel])}`,
+      rotulo: () => `${rotulo}: ${idioma.nombre(idioma[papel]).toLowerCase()}`,
       alPulsar: () => void idioma.rotar(papel),
     })
   alCambiarIdioma(rotularMenu)

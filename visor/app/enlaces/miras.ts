@@ -67,6 +67,13 @@ function tipoDeMira(): TipoMira | null {
   return deArma(arma, primera) ?? (primera ? deItem(item, arma) : null)
 }
 
+/** He looks through a sight: the world comes nearer, and the music steps back. */
+export const miraAlgo = (): boolean =>
+  binoculares.activo ||
+  miras.tipo === 'harpool' ||
+  miras.tipo === 'camara' ||
+  (miras.tipo === 'rifle' && !hayMiraRifleEscena())
+
 // ---------------------------------------------------------------- zoom without a wheel
 
 /** The zoom is in force, and its buttons are heard. */

@@ -3,6 +3,7 @@ import { Vector3 } from 'three'
 import { guardar, leerSi } from '../../comun/preferencias'
 import { mensajeDe, registrarError } from '../../comun/registro'
 import { vibrarSE } from '../../controles'
+import { ducto } from '../../ducto'
 import { sfx } from '../../juego'
 import { type ContextoLugar, seEn, seReglas, sonido } from '../../sonido'
 import { cam, enVR, R, rig } from '../escena_base'
@@ -11,6 +12,7 @@ import { ganchos } from '../ganchos'
 import { OPCIONES } from '../menu_lateral'
 import { PASOS, ponerComponente } from '../orden'
 import { alModo } from './juego'
+import { miraAlgo } from './miras'
 
 let activo = leerSi('hw_sonido', true)
 const VOLUMEN = 0.9
@@ -86,6 +88,7 @@ export function conectarSonido(): void {
     },
   )
   PASOS.pantalla.sonido = () => {
+    sonido.primeraPersona(ducto.activo || miraAlgo())
     if (sonido.espacial) sonido.oyente(ctx.oido(), ctx.mirada(), arriba.set(0, 1, 0))
   }
 }

@@ -31,6 +31,7 @@ beforeEach(() => {
     demo,
     apartar: [cosa('luz'), cosa('hud', true), cosa('velo')],
     radio: async p => void diario.push(`radio ${p.radio}`),
+    colgar() {},
     terminadas: pasos => diario.push(`fin ${pasos.map(p => p.demo ?? 'r').join(' ')}`),
   })
   let vista = 0
@@ -64,6 +65,7 @@ test('what could not be put away whole comes back as far as it had gone', async 
       },
       cosa('velo'),
     ],
+    colgar() {},
     radio: async () => {},
     terminadas: () => diario.push('fin'),
   })

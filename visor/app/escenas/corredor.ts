@@ -12,6 +12,8 @@ export interface ContextoCorredor {
   apartar: readonly Apartar[]
   /** Plays a radio call between two scenes. */
   radio(paso: PasoCadena): Promise<void>
+  /** Ends that call. */
+  colgar(): void
   /** The level script waits for scenes that it has named. */
   terminadas(pasos: readonly PasoCadena[]): void
 }
@@ -40,7 +42,9 @@ export class Corredor {
   /** The stage goes away: the running scene ends, the others don't begin. */
   parar(): void {
     this.turno++
-    if (this.activo) this.ctx.demo.destruir()
+    if (!this.activo) return
+    this.ctx.demo.destruir()
+    this.ctx.colgar()
   }
 
   private *vigentes(pasos: readonly PasoCadena[]): Generator<PasoCadena> {

@@ -33,6 +33,15 @@ export function radioDeCadena({ radio: sola, radio_c }: PasoCadena): Promise<voi
   })
 }
 
+/** The chain is stopped: its call doesn't stay open behind what comes next. */
+export function colgarRadioCadena(): void {
+  if (!llamada) return
+  const { fin } = llamada
+  llamada = null
+  E.vocast?.cerrarDelTodo()
+  fin()
+}
+
 const fondo = new Color()
 
 /** A frame of the pending call; false when there is none. */

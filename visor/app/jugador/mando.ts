@@ -3,6 +3,7 @@ import { asomarse } from '../../asomarse'
 import { limitar } from '../../comun/unidades'
 import { B, hayMandoDemo, type Mando, mando, palanca } from '../../controles'
 import { type Flanco, FlancosMando, NavMando } from '../../nav_mando'
+import { rango } from '../enlaces/rango'
 import { enVR } from '../escena_base'
 import { E } from '../estado'
 import { abrirVocast, alternarMenu, disparar, girarVista, menuAbierto, soltarDisparo } from './acciones'
@@ -180,6 +181,7 @@ function enJuego(pad: Mando, dt: number): void {
 function dueño(): keyof typeof LECTORES {
   const pantalla = E.titulo?.visible || E.partidaUI?.abierta || E.vocast?.abierto || E.camLibre?.activa
   if (pantalla || (enVR() && !hayMandoDemo())) return 'nadie'
+  if (rango.activo) return 'rango'
   if (E.gameOver?.activo) return 'gameOver'
   if (E.cendral?.activo && E.cendral.bloqueaControl) return 'salas'
   if (E.enDemo || E.demo?.ocupada || E.movie?.activo) return 'nadie'
@@ -190,6 +192,9 @@ function dueño(): keyof typeof LECTORES {
 const LECTORES = {
   nadie: () => void flancosMando.leer(null),
   gameOver: enGameOver,
+  rango(pad: Mando) {
+    if (flancosMando.leer(pad).length) rango.boton('o')
+  },
   salas: enSalas,
   menu: enMenu,
   /** It reads the pad itself. */

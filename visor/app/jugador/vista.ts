@@ -26,7 +26,6 @@ const TOLERANCIA = 0.2
 const PITCH_HOMBRO = [-1.05, 0.75] as const
 /** The view from above in a stage without camera data. */
 const ARRIBA = { y: 3.4, z: 3, pivote: 1, mira: 1.2, tapada: 0.35, bajo: 0.6 } as const
-const MUSICA = { baja: 0x01ffff20, vuelve: 0x01ffff21 } as const
 const ESPERA_PARARSE = 4000 // ms
 
 /** The last point about which a third-person view turned. */
@@ -260,7 +259,6 @@ function entrarDucto(): void {
     E.pitch = 0
   } else avisarVista()
   if (E.inventario) E.inventario.ducto = true
-  ganchos.codigoSonido?.(MUSICA.baja)
   registrar('juego', 'entra al ducto')
 }
 
@@ -272,7 +270,6 @@ function salirDucto(): void {
     if (antes !== 'primera') E.rumbo = E.yaw
   } else avisarVista()
   if (E.inventario) E.inventario.ducto = false
-  ganchos.codigoSonido?.(MUSICA.vuelve)
   registrar('juego', 'sale del ducto')
   if (vrModo() === 'primera') E.pararseDucto = performance.now()
 }
