@@ -152,14 +152,14 @@ test('a file brings the campaign back into a wiped browser; full storage keeps t
   const archivo = await baja
   expect(archivo.suggestedFilename()).toMatch(/^qvr_bombas_NM_00h\d\d_\d{8}\.json$/)
   const ruta = await archivo.path()
-  await texto('O CARGAR    X VOLVER')
+  await texto('ENTER LOAD    ESC BACK')
 
   await pagina.evaluate('localStorage.clear()')
   const elige = pagina.waitForEvent('filechooser')
   await pagina.getByText('IMPORTAR').click()
   await (await elige).setFiles(ruta)
   await texto('COMPLETE')
-  await texto('O CARGAR    X VOLVER')
+  await texto('ENTER LOAD    ESC BACK')
   expect(JSON.parse(await guardada())).toEqual(JSON.parse(antes))
   await pagina.keyboard.press('Escape')
   await pagina.locator('#partida-ui').waitFor({ state: 'hidden' })

@@ -2,6 +2,7 @@
 // for somebody who looks at it, and for somebody who ran into it and leans on it with his back.
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { TELEFONO } from './navegador'
 import { abrirEscenario, recordando } from './sitio'
 
 const CHICA = { viewport: { width: 480, height: 270 } }
@@ -41,5 +42,28 @@ test.each(['primera', 'hombro'])('%s: a switch says its button and answers', LEN
   expect(await pista(pagina).isVisible()).toBe(false)
   // A hand on a switch is no knock on the wall.
   expect(await pagina.evaluate('window.golpes')).toBe(0)
+  await cerrar()
+})
+
+test('a finger reads that the fire button grabs, when it does', LENTA, async () => {
+  const { pagina, cerrar } = await abrirEscenario('salina', {
+    ...TELEFONO,
+    ...recordando({ hw_vista: 'arriba', hw_hud: 'adaptado' }),
+  })
+  await hasta(pagina, '!__qvr.demo?.ocupada')
+  const rotulo = pagina.locator('#tactil [data-b=cuadrado]')
+  expect(await rotulo.textContent()).toBe('□ARMA')
+  // Nobody looks round, and he stands behind the first of them.
+  await pagina.evaluate(`{
+    const { juego, rig } = window.__qvr
+    const [g, ...otros] = juego.ctx.guardias
+    for (const o of otros) o.inactivo = true
+    juego.vision = juego.pensar = juego.mover = () => {}
+    rig.position.copy(g.o.position).z += 0.7
+  }`)
+  await hasta(pagina, 'document.querySelector("#tactil [data-b=cuadrado] span").textContent === "AGARRAR"')
+  expect(await pista(pagina).textContent()).toBe('□ Grab')
+  await rotulo.tap()
+  await hasta(pagina, 'window.__qvr.juego.agarrado !== null')
   await cerrar()
 })

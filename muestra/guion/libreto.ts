@@ -431,6 +431,11 @@ export class Libreto {
     this.orden('system', op('a', proc))
   }
 
+  /** Runs after each call, once the radio is shut. */
+  alColgar(f: Contar): void {
+    this.orden('radio', op('p', this.escena(f)))
+  }
+
   /** In stages whose maps replace one another: only these stand there from now on. */
   mostrarMapas(...mapas: string[]): void {
     this.orden('map', op('s', ...mapas.map(id)))

@@ -4,7 +4,7 @@ import type { Aporte } from '../escenarios/aporte'
 import { lugarDeBandera, variableDe } from '../guion/banderas'
 import { type Libreto, no, op, y } from '../guion/libreto'
 import { type AREAS, numeroArea } from '../textos'
-import { type Charla, escribirLlamada } from './charla'
+import { anota, type Charla, cuando, escribirLlamada, segun, siNo } from './charla'
 import { FRECUENCIA } from './gente'
 
 type Quien = keyof typeof FRECUENCIA
@@ -14,18 +14,23 @@ type Etapa = keyof typeof AREAS
 export const bandera = (nombre: string): { var: string } => variableDe(lugarDeBandera(nombre, ['', '']))
 
 export interface RadioDeEtapa {
-  /** The call that comes by itself, once in the game. */
+  /**
+   * Who calls by himself, and what the player has to know there. He rings until he is heard; who calls him before
+   * that hears it then, in place of the greeting.
+   */
   llama: {
     quien: Quien
     charla: Charla
-    /** Tells the story when to ring. While he is hunted the call waits, and it comes only once. */
+    /** What comes before it, by who has called. */
+    abre?: { llama: Charla; contesta: Charla }
+    /** Tells the story when to ring. While the player is hunted the call waits. */
     cuando(l: Libreto, sonar: () => void): void
+    /** Afterwards there is nothing left to say. */
+    hasta?: { var: string }
     /** He doesn't wait to be answered. */
     irrumpe?: boolean
-    /** Says that they have spoken. As long as they haven't, he tries once more. */
-    hablaron?: { var: string }
   }
-  /** Whom the player reaches at any moment. */
+  /** Whom the player reaches at any moment. What comes before the question is the greeting. */
   contestan: Partial<Record<Quien, Charla>>
 }
 
@@ -33,7 +38,7 @@ export interface RadioDeEtapa {
 const IRRUMPE = 2
 /** Seconds until somebody who waits tries again. */
 const REINTENTA = 4
-/** Seconds until somebody whom nobody answered tries once more. */
+/** Seconds until somebody whom nobody answered rings again. */
 const INSISTE = 40
 /** Call numbers: ten for each stage, the first is the call that comes by itself. */
 const QUIENES = Object.keys(FRECUENCIA) as Quien[]
@@ -41,33 +46,48 @@ const codigo = (st: Etapa, quien?: Quien): number =>
   numeroArea(st) * 10 + (quien ? 1 + QUIENES.indexOf(quien) : 0)
 
 export function radioDe(st: Etapa, { llama, contestan }: RadioDeEtapa): Aporte {
-  const fijas = QUIENES.flatMap(quien => {
-    const charla = contestan[quien]
-    return charla ? [{ quien, charla, code: codigo(st, quien) }] : []
+  const { quien, charla, abre, hasta, irrumpe } = llama
+  /** He has told what he called for. */
+  const presentada = bandera(`${st}.radio.presentada`)
+  const vale = hasta ? y(no(presentada), no(hasta)) : no(presentada)
+  const cuenta = [...charla, anota(presentada)]
+
+  /** As long as he hasn't told it he begins with that. */
+  const contesta = (q: Quien, suya: Charla): Charla => {
+    if (q !== quien) return suya
+    const i = suya.findIndex(t => 'pregunta' in t)
+    const saludo = suya.slice(0, i)
+    return [segun(cuando(vale, ...(abre?.contesta ?? []), ...cuenta), siNo(...saludo)), ...suya.slice(i)]
+  }
+  const fijas = QUIENES.flatMap(q => {
+    const suya = contestan[q]
+    return suya ? [{ quien: q, charla: contesta(q, suya), code: codigo(st, q) }] : []
   })
   return {
     nombre: 'radio',
     guion: l => {
       l.orden('radio', op('b', ...fijas.flatMap(f => [FRECUENCIA[f.quien], f.code])))
-      const { quien, irrumpe, hablaron } = llama
       const acosado = l.bandera('acosado')
       l.alAlertar({ alerta: () => l.poner(acosado, 1), calma: () => l.poner(acosado, 0) })
-      const llamar = () => l.orden('radio', op('c', FRECUENCIA[quien], codigo(st), irrumpe ? IRRUMPE : 0))
+      // Who dies and goes on has heard it.
+      l.bandera('presentada')
+      l.alColgar(() => l.si(presentada, () => l.orden('varsave', presentada)))
       const probar = l.escena(yo =>
-        l.si(
-          acosado,
-          () => l.esperar(REINTENTA, () => l.correr(yo)),
-          () =>
-            l.unaVez('llamada', () => {
-              llamar()
-              if (hablaron) l.esperar(INSISTE, () => l.si(y(no(hablaron), no(acosado)), llamar))
-            }),
+        l.si(vale, () =>
+          l.si(
+            acosado,
+            () => l.esperar(REINTENTA, () => l.correr(yo)),
+            () => {
+              l.orden('radio', op('c', FRECUENCIA[quien], codigo(st), irrumpe ? IRRUMPE : 0))
+              l.esperar(INSISTE, () => l.correr(yo))
+            },
+          ),
         ),
       )
       llama.cuando(l, () => l.correr(probar))
     },
     archivos: p => {
-      escribirLlamada(p, codigo(st), llama.quien, llama.charla)
+      escribirLlamada(p, codigo(st), quien, [...(abre?.llama ?? []), ...cuenta])
       for (const f of fijas) escribirLlamada(p, f.code, f.quien, f.charla)
     },
   }

@@ -57,6 +57,33 @@ test.each(etapas)('%s: both friends answer, and somebody calls', (st, radio) => 
   for (const c of codigos) expect(p.leer(`vocast/llamadas/${c}.json`), `call ${c}`).toBeDefined()
 })
 
+/** All lines of a call, whatever way it takes. */
+const dichos = (code: number): string[] =>
+  [...recorrer(leerLlamada(json(`vocast/llamadas/${code}.json`)).eventos)].flatMap(e =>
+    e.tipo === 'hablar' ? [e.t] : [],
+  )
+
+test.each(etapas)(
+  '%s: who calls rings until he is heard, and tells it also when he is called',
+  (st, radio) => {
+    const { g, llaman, pasar } = contar(st, radio)
+    pasar(100)
+    expect(llaman.length).toBeGreaterThan(1)
+    const code = llaman[0]!
+    const [ultima] = dichos(code).slice(-1)
+    const contestan = [FRECUENCIA.mirta, FRECUENCIA.sabel].map(f => g.codigoDe(f))
+    // Odrel answers nobody: his call opens the radio by itself.
+    if (st !== 'torre') expect(contestan.filter(c => dichos(c).includes(ultima!))).toHaveLength(1)
+
+    // He has told it.
+    for (const e of recorrer(leerLlamada(json(`vocast/llamadas/${code}.json`)).eventos))
+      if (e.tipo === 'eval') g.v(e.expr)
+    llaman.length = 0
+    pasar(100)
+    expect(llaman).toEqual([])
+  },
+)
+
 test('nobody calls into a fight; he does once it is over', () => {
   const { g, llaman, pasar } = contar('salina', salina)
   const animo = (n: number) => g.correrProc(g.procSistema.a ?? 0, [n])

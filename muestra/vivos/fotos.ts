@@ -52,6 +52,10 @@ function vidrio(x: number, y: number): Punto {
     (pano > 0 && astillado(i, y, 27, 36, 5, 46)) ||
     (pano > 1 && (astillado(i, y, 44, 62, 8, 52) || astillado(i, y, 15, 72, 11, 40)))
   if (grieta) return [232, 246, 250, 255]
+  // Taped from corner to corner, or one would take a tall one for an open doorway.
+  const [u, v] = [i / PANO.w, y / PANO.h]
+  const cinta = Math.min(Math.abs(u - v), Math.abs(1 - u - v))
+  if (cinta < 0.05) return cinta < 0.035 ? [232, 222, 190, 255] : [128, 118, 96, 255]
   // The moon in it, in two stripes.
   const raya = (i + y * 0.55) % 76
   const luna = raya < 9 || (raya > 13 && raya < 16)

@@ -1,17 +1,42 @@
-// Tells a newcomer his keys, once: a few quiet notices in the first calm seconds of his first stage.
+// Tells a newcomer his keys, once: a few quiet notices in the first calm seconds of his first stage, and one when he
+// comes near somebody whom he could grab.
 import { guardar, leerSi } from '../comun/preferencias'
+import { aparato, nombreDe } from '../controles'
 import { decir, type Frase } from '../idioma'
 import { aviso, hayAviso } from './avisos'
-import { enVR } from './escena_base'
-import { E, enJuegoReal } from './estado'
-import { aparato, nombreDe } from './jugador/aparato'
+import { enVR, rig } from './escena_base'
+import { E, enJuegoReal, type Vista } from './estado'
 import { leerIndice } from './nivel/indice'
 import { PASOS } from './orden'
 import { menuGuion } from './pantalla'
 
 const PREFERENCIA = 'hw_consejos'
+const PREFERENCIA_AGARRE = 'hw_consejo_agarre'
 /** Seconds: before the first one, from one to the next, and how long each stays. */
 const TIEMPO = { espera: 1, cada: 6.5, dura: 5.5 } as const
+/** So near to a guard he has a moment left to read how it's done, m. */
+const CERCA = 5
+
+/** How he looks round: from above only through his own eyes. Others use a stick, a finger, the mouse. */
+function mirar(vista: Vista): Frase {
+  const n = nombreDe('triangulo')
+  if (vista === 'arriba')
+    return { en: `hold ${n}: look through his eyes`, es: `mantener ${n}: mirar con sus ojos` }
+  const a = aparato()
+  if (a === 'mando') return { en: 'right stick: look', es: 'palanca derecha: mirar' }
+  if (a === 'tactil') return { en: 'drag a finger: look', es: 'arrastrar el dedo: mirar' }
+  return { en: 'click: look with the mouse', es: 'clic: mirar con el mouse' }
+}
+
+function moverse(): Frase {
+  const a = aparato()
+  if (a === 'mando') return { en: 'Left stick: move', es: 'Palanca izquierda: moverse' }
+  if (a === 'tactil') return { en: 'Stick: move', es: 'Palanca: moverse' }
+  const teclas = ['adelante', 'izquierda', 'atras', 'derecha'].map(nombreDe).join(' ')
+  return { en: `${teclas}: move`, es: `${teclas}: moverse` }
+}
+
+const juntar = (a: Frase, b: Frase): Frase => ({ en: `${a.en} · ${b.en}`, es: `${a.es} · ${b.es}` })
 
 /** Each fits on one line of a small window. */
 function consejos(): Frase[] {
@@ -21,28 +46,11 @@ function consejos(): Frase[] {
     es: `${n('circulo')} en una pared: golpear atrae a un guardia`,
   }
   const agacharse = { en: `${n('cruz')}: crouch`, es: `${n('cruz')}: agacharse` }
-  const a = aparato()
-  if (a === 'mando') {
-    const palancas = {
-      en: 'Left stick: move · right stick: look',
-      es: 'Palanca izquierda: moverse · derecha: mirar',
-    }
-    return [palancas, agacharse, golpe]
-  }
-  if (a === 'tactil') {
-    const dedos = {
-      en: 'Stick: move · drag a finger: look',
-      es: 'Palanca: moverse · arrastrar el dedo: mirar',
-    }
-    return [dedos, agacharse, golpe]
-  }
-  const mover = ['adelante', 'izquierda', 'atras', 'derecha'].map(n).join(' ')
+  const primero = juntar(moverse(), mirar(E.vista))
+  if (aparato() !== 'teclado') return [primero, agacharse, golpe]
   return [
-    { en: `${mover}: move · click: look with the mouse`, es: `${mover}: moverse · clic: mirar con el mouse` },
-    {
-      en: `${n('cruz')}: crouch · ${n('caminar')}: walk slowly`,
-      es: `${n('cruz')}: agacharse · ${n('caminar')}: despacio`,
-    },
+    primero,
+    juntar(agacharse, { en: `${n('caminar')}: walk slowly`, es: `${n('caminar')}: despacio` }),
     golpe,
     {
       en: `${n('vista')}: change the view · ${n('start')}: menu`,
@@ -51,15 +59,29 @@ function consejos(): Frase[] {
   ]
 }
 
+const agarre = (): Frase => ({
+  en: `Up close, standing, with empty hands: ${nombreDe('cuadrado')} grabs him`,
+  es: `De cerca, de pie y sin arma: ${nombreDe('cuadrado')} lo agarra`,
+})
+
+/** Somebody who suspects nothing is near, on the same floor. */
+const hayGuardiaCerca = (): boolean =>
+  E.guardias.some(g => {
+    const { x, y, z } = g.o.position
+    const p = rig.position
+    return !g.inactivo && g.vital > 0 && Math.abs(y - p.y) < 1 && Math.hypot(x - p.x, z - p.z) < CERCA
+  })
+
 export function conectarConsejos(): void {
-  if (!leerSi(PREFERENCIA, true)) return
   let jugables: string[] = []
   void leerIndice().then(i => {
     jugables = i.escenarios.filter(e => e.jugable).map(e => e.id)
   })
   let dicho = 0
-  let falta: number = TIEMPO.espera
+  let falta: number = leerSi(PREFERENCIA, true) ? TIEMPO.espera : Infinity
+  let faltaAgarre = leerSi(PREFERENCIA_AGARRE, true)
   PASOS.pantalla.consejos = dt => {
+    if (falta === Infinity && !faltaAgarre) return
     const calma =
       // Whoever watches a recording presses nothing.
       !E.padDemo?.activo &&
@@ -73,7 +95,15 @@ export function conectarConsejos(): void {
       !menuGuion.cine()
     if (!calma || !jugables.includes(E.nivel?.id ?? '')) return
     falta -= dt
-    if (falta > 0 || hayAviso()) return
+    if (hayAviso()) return
+    if (faltaAgarre && (E.inventario?.arma ?? -1) < 0 && hayGuardiaCerca()) {
+      faltaAgarre = false
+      guardar(PREFERENCIA_AGARRE, '0')
+      aviso(decir(agarre()), TIEMPO.dura * 1000)
+      falta = Math.max(falta, TIEMPO.cada)
+      return
+    }
+    if (falta > 0) return
     const todos = consejos()
     if (dicho < todos.length) aviso(decir(todos[dicho++]), TIEMPO.dura * 1000)
     falta = dicho < todos.length ? TIEMPO.cada : Infinity

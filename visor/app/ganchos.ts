@@ -21,6 +21,8 @@ export const ganchos = {
   botonMira: null as (() => boolean) | null,
   /** A switch or the like is in reach and takes the action button. */
   enLaMano: null as (() => boolean) | null,
+  /** The fire button would grab somebody now. */
+  agarra: null as (() => boolean) | null,
   /** Fades the player's body by its distance to the camera; null shows all of it. */
   alfaCuerpo: null as ((distancia: number | null) => void) | null,
   /** The script's clock in ticks. */

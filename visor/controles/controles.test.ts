@@ -24,6 +24,7 @@ beforeEach(() => {
   })
   vi.stubGlobal('window', globalThis)
   vi.stubGlobal('addEventListener', () => {})
+  vi.stubGlobal('fetch', async () => new Response('{}'))
 })
 afterEach(() => {
   vi.useRealTimers()
@@ -145,6 +146,33 @@ describe('keys', () => {
     c.restaurar()
     expect(veces).toBe(5)
   })
+})
+
+test("prompts name the player's own keys and buttons, by what he pressed last", async () => {
+  const oyentes: Record<string, ((e: object) => void)[]> = {}
+  vi.stubGlobal('addEventListener', (tipo: string, f: () => void) => void (oyentes[tipo] ??= []).push(f))
+  const c = await cargar()
+  // The first listener of all: menus keep what they hear to themselves.
+  const pasa = (tipo: string, e: object = {}) => oyentes[tipo]?.[0]?.(e)
+  const nombres = () => ['circulo', 'select', 'ok', 'volver'].map(c.nombreDe)
+  let cambios = 0
+  c.alCambiarNombres(() => cambios++)
+  expect(nombres()).toEqual(['G', 'T', 'Enter', 'Esc'])
+  c.asignarTecla('circulo', 'Enter')
+  expect(nombres()).toEqual(['Enter', 'T', 'Space', 'Esc'])
+  // A pad that lies on the table, and one that is pressed.
+  crudos = [pad([], { id: 'Xbox pad', axes: [0.1, 0, 0, 0] })]
+  pasa('keydown')
+  c.mirarAparato()
+  expect(c.aparato()).toBe('teclado')
+  crudos = [pad([0], { id: 'Xbox pad' })]
+  c.mirarAparato()
+  expect(nombres()).toEqual(['B', 'VIEW', 'B', 'A'])
+  pasa('pointerdown', { pointerType: 'touch' })
+  expect(nombres()).toEqual(['○', 'VOCAST', '○', '✕'])
+  expect(cambios).toBe(4)
+  c.ponerCasco(() => true)
+  expect(nombres()).toEqual(['A', 'Y', 'A', 'B'])
 })
 
 describe('logical pads', () => {

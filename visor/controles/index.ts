@@ -2,6 +2,7 @@
 // stand in front of them all.
 import { ACCIONES } from './acciones'
 import { ponerTactil, restaurarTactil, tactil } from './ajustes_tactil'
+import { instalarAparato } from './aparato'
 import {
   asignarBoton,
   asignarTecla,
@@ -29,6 +30,7 @@ import {
 
 export { ACCIONES, type Accion, ASIGNABLES, B } from './acciones'
 export { type AjustesTactil, ponerTactil, restaurarTactil, TACTIL, tactil } from './ajustes_tactil'
+export { type Aparato, alCambiarNombres, aparato, mirarAparato, nombreDe, ponerCasco } from './aparato'
 export { alCambiar } from './cambios'
 export {
   asignarBoton,
@@ -105,6 +107,7 @@ export {
 } from './vibracion'
 
 if (typeof window !== 'undefined') {
+  instalarAparato()
   instalarTeclado()
   instalarMandos()
   instalarVibracion()

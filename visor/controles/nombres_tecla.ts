@@ -1,4 +1,5 @@
-// Key names as a Spanish keyboard prints them.
+// Key names as a Spanish keyboard prints them, and as prompts call them in the player's language.
+import { decir } from '../idioma'
 
 const NOMBRES_TECLA: Readonly<Record<string, string>> = {
   ArrowUp: '↑',
@@ -43,4 +44,37 @@ export function nombreTecla(codigo: string | null | undefined): string {
   return codigo.replace(/^(?:Key([A-Z])|Digit(\d)|Numpad(.+))$/, (_, letra, cifra, num) =>
     num ? `${num} (num.)` : (letra ?? cifra),
   )
+}
+
+/** Where an English keyboard says something else. */
+const EN_INGLES: Readonly<Record<string, string>> = {
+  ShiftLeft: 'Shift',
+  ShiftRight: 'Right Shift',
+  ControlLeft: 'Ctrl',
+  ControlRight: 'Right Ctrl',
+  AltRight: 'Right Alt',
+  Space: 'Space',
+  Backspace: 'Backspace',
+  CapsLock: 'Caps Lock',
+  PageUp: 'Page Up',
+  PageDown: 'Page Down',
+  Semicolon: ';',
+  Quote: "'",
+  BracketLeft: '[',
+  BracketRight: ']',
+  Backslash: '\\',
+  Slash: '/',
+  Minus: '-',
+  Equal: '=',
+  Backquote: '`',
+  Delete: 'Delete',
+  Home: 'Home',
+  End: 'End',
+}
+
+/** What a prompt calls a key. */
+export function rotuloTecla(codigo: string | undefined): string {
+  if (codigo === 'Escape') return 'Esc'
+  const es = nombreTecla(codigo)
+  return decir({ en: (codigo && EN_INGLES[codigo]) || es, es })
 }

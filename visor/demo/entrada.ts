@@ -1,5 +1,6 @@
 // What the viewer can do: cut the scene by key, pad or button, and look away.
-import { B, mando } from '../controles'
+import { aparato, B, mando, nombreDe } from '../controles'
+import { decir } from '../idioma'
 import type { Demo } from './demo'
 
 const TECLAS: readonly string[] = ['Enter', 'NumpadEnter', 'Escape', 'Space']
@@ -66,12 +67,19 @@ export function engancharEntrada(demo: Demo, si: boolean): void {
   )
 }
 
+const CON_DEDO = { en: 'tap the screen to skip', es: 'tocá la pantalla para saltear' }
+
+function ayuda(): string {
+  const a = aparato()
+  if (a === 'tactil') return decir(CON_DEDO)
+  const n = nombreDe(a === 'mando' ? 'start' : 'ok')
+  return decir({ en: `${n}: skip`, es: `${n}: saltear` })
+}
+
 export function mostrarAyuda(demo: Demo): void {
   const ui = demo._ui
   if (!ui) return
-  ui.ayuda.textContent = matchMedia('(pointer: coarse)').matches
-    ? 'tocá la pantalla para saltear'
-    : 'Enter / Start: saltear'
+  ui.ayuda.textContent = ayuda()
   ui.ayuda.style.opacity = '0.85'
   clearTimeout(demo._tAyuda)
   demo._tAyuda = window.setTimeout(() => {

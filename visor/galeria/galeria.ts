@@ -1,6 +1,7 @@
 // The scene gallery: all scenes and films of the pack in story order, to be seen again.
 import { mensajeDe, registrarError } from '../comun/registro'
-import { idioma, type Papel } from '../idioma'
+import { alCambiarNombres, aparato, nombreDe } from '../controles'
+import { decir, type Frase, idioma, type Papel } from '../idioma'
 import { type EntradaCasco, type Fila, PantallaLista } from './lista'
 import { leerPiezas, lineaEn, type Pieza } from './piezas'
 import { leerTablas, lugarDe, type Tablas } from './tablas'
@@ -17,6 +18,15 @@ export interface OpcionesGaleria {
   /** Whether scenes are recorded while they play; `poner` flips it. Absent where that can't be done. */
   grabar?: { get(): boolean; poner(): void }
 }
+
+const CON_DEDO = { en: 'SCENES · TOUCH ONE TO SEE IT', es: 'CINEMATICAS · TOCAR UNA PARA VERLA' }
+const PIE = (si: string, no: string): Frase =>
+  aparato() === 'tactil'
+    ? CON_DEDO
+    : {
+        en: `SCENES · ${si} PLAY · ${no} BACK · DURING A SCENE ${no} CUTS IT`,
+        es: `CINEMATICAS · ${si} VER · ${no} VOLVER · DURANTE LA CINEMATICA ${no} LA CORTA`,
+      }
 
 /** The index has the first; the second has a writing of its own. */
 const SIN_LINEAS = ['en', 'ja']
@@ -61,8 +71,9 @@ export class Galeria {
           : []),
       ],
       pie: () =>
-        `${this.items.length} CINEMATICAS · ○ / ENTER VER · ✕ / ESC VOLVER · DURANTE LA CINEMATICA ✕ LA CORTA`,
+        `${this.items.length} ${decir(PIE(nombreDe('ok').toUpperCase(), nombreDe('volver').toUpperCase()))}`,
     })
+    alCambiarNombres(() => this.lista.rotularPie())
   }
 
   private get base(): string {

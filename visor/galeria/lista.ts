@@ -189,7 +189,7 @@ export class PantallaLista {
     const { capa, def } = this
     if (!capa) return
     for (const b of capa.botones) b.e.textContent = textoDe(b.def)
-    capa.pie.textContent = def.pie?.() ?? ''
+    this.rotularPie()
     const filas = def.filas()
     this.cuantas = filas.length
     capa.filas = []
@@ -204,6 +204,11 @@ export class PantallaLista {
     capa.lista.replaceChildren(...nuevas)
     this.marcar(limitar(this.sel, 0, Math.max(0, this.cuantas - 1)))
     if (centrar) capa.filas[this.sel]?.scrollIntoView({ block: 'center' })
+  }
+
+  /** The footer names keys: the rest stays as it is, under the finger that has just come down on it. */
+  rotularPie(): void {
+    if (this.capa) this.capa.pie.textContent = this.def.pie?.() ?? ''
   }
 
   private marcar(i: number): void {

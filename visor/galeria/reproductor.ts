@@ -1,5 +1,7 @@
 // The music player: every song of the pack, played as its place plays it.
 import { mensajeDe, registrarError } from '../comun/registro'
+import { alCambiarNombres, aparato, nombreDe } from '../controles'
+import { decir, type Frase } from '../idioma'
 import type { Sonido } from '../sonido'
 import { type EntradaCasco, PantallaLista } from './lista'
 import { leerTemas, type Tema } from './temas'
@@ -15,6 +17,18 @@ const SIGUE = 0x01ffff02
 
 const OTRAS: Record<string, number> = { KeyN: 1, ArrowRight: 1, KeyB: -1, ArrowLeft: -1 }
 const BOTONES: Record<string, number> = { der: 1, R1: 1, izq: -1, L1: -1 }
+
+const PIE = (): Frase => {
+  const a = aparato()
+  if (a === 'tactil') return { en: 'SONGS · TOUCH ONE TO HEAR IT', es: 'TEMAS · TOCAR UNO PARA OIRLO' }
+  const si = nombreDe('ok').toUpperCase()
+  // A pad pauses with the button that plays.
+  const [en, es] = a === 'teclado' ? [' · P PAUSE', ' · P PAUSA'] : ['', '']
+  return {
+    en: `SONGS · ${si} PLAY${en} · ← → PREVIOUS / NEXT`,
+    es: `TEMAS · ${si} TOCAR${es} · ← → ANTERIOR / SIGUIENTE`,
+  }
+}
 
 export class Reproductor {
   temas: Tema[] = []
@@ -57,8 +71,7 @@ export class Reproductor {
         },
         { id: 'luego', texto: 'SIGUIENTE ⏭', accion: () => void this.siguiente(), pie: true },
       ],
-      pie: () =>
-        this.estado() ?? `${this.temas.length} TEMAS · ○ / ENTER TOCAR · P PAUSA · ← → ANTERIOR / SIGUIENTE`,
+      pie: () => this.estado() ?? `${this.temas.length} ${decir(PIE())}`,
       tecla: codigo => {
         if (codigo !== 'KeyP' && codigo !== 'KeyK') return otra(OTRAS[codigo])
         this.pausa()
@@ -66,6 +79,7 @@ export class Reproductor {
       },
       boton: nombre => otra(BOTONES[nombre]),
     })
+    alCambiarNombres(() => this.lista.rotularPie())
   }
 
   /** Reads the pack's songs, once. */

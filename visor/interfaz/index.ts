@@ -1,6 +1,7 @@
 // The side menu over the game and the button that opens it: where they stand, what they are called, and
 // when they may not show.
 import { guardar, leerJson } from '../comun/preferencias'
+import { alCambiarNombres, aparato, nombreDe } from '../controles'
 import { configurarHud, disposicionHud, modoHud, ponerModoHud } from '../hud'
 
 const CLAVE = 'hw_menu_grupos'
@@ -67,6 +68,7 @@ export class Interfaz {
   /** Group that opens by itself: that isn't remembered. */
   private _abriendo: Element | null = null
   private rotulo: Element | null = null
+  private readonly tecla = document.createElement('kbd')
   private anchoBoton = 0
 
   constructor(opc: { tactil?: boolean; alCerrar?: () => void; alAbrir?: () => void } = {}) {
@@ -78,6 +80,7 @@ export class Interfaz {
     this.prepararOpcionHud()
     addEventListener('keydown', e => this._tecla(e))
     addEventListener('resize', () => this.olvidarPlaza())
+    alCambiarNombres(() => this.rotularTecla())
     if (this.boton) new ResizeObserver(() => this.olvidarPlaza()).observe(this.boton)
     this._rotularBoton()
     this.ubicar()
@@ -166,13 +169,16 @@ export class Interfaz {
     this.rotulo = document.createElement('span')
     this.rotulo.textContent = r.texto
     boton.replaceChildren(`${r.simbolo} `, this.rotulo)
-    if (!this.tactil) {
-      const tecla = document.createElement('kbd')
-      tecla.textContent = 'Tab'
-      boton.append(' ', tecla)
-    }
+    if (!this.tactil) boton.append(' ', this.tecla)
+    this.rotularTecla()
     boton.title = r.titulo
     boton.setAttribute('aria-expanded', r.expandido)
+  }
+
+  /** The button itself stays as it is: it may be under the mouse that has just come down. */
+  private rotularTecla(): void {
+    this.tecla.hidden = aparato() === 'tactil'
+    this.tecla.textContent = this.tecla.hidden ? '' : nombreDe('start')
     this.olvidarPlaza()
   }
 

@@ -1,6 +1,7 @@
 // Fingers on boxes and cells: a box opens its menu, a cell is chosen, a second touch takes it.
 import { PAD } from '../comun/equipo'
 import { disposicionHud } from '../hud'
+import { decir } from '../idioma'
 import { esConsumo } from './estado'
 import type { Inventario } from './inventario'
 import { enLienzo, enPagina, type Lienzo } from './lienzo'
@@ -35,25 +36,18 @@ export function tocar(inv: Inventario, e: PointerEvent): void {
 
 const lugar: Punto = { x: 0, y: 0 }
 
-/** The page's elements that fingers find. */
+const USAR = { en: 'USE', es: 'USAR' }
+
+/** The page's elements over the canvas: what fingers find, and what uses the chosen thing. */
 export class Dedos {
-  private readonly cajas: HTMLElement[]
-  private readonly usar = boton('inv-usar', 'USAR')
+  private readonly cajas: HTMLElement[] = []
+  private readonly usar = boton('inv-usar', '')
 
   constructor(
     private readonly inv: Inventario,
     private readonly lienzo: Lienzo,
   ) {
-    lienzo.cv.addEventListener('pointerdown', e => inv.tocar(e))
-    this.cajas = inv.lados.map(({ k, conf }) => {
-      const el = boton('inv-caja', '')
-      el.ariaLabel = k === LADO.items ? 'Ítems' : 'Armas'
-      el.addEventListener('pointerdown', e => {
-        e.preventDefault()
-        if (!inv.abierto && !(inv.mascaraPad & conf.boton)) inv.botonVR(conf.boton, true)
-      })
-      return el
-    })
+    if (inv.tactil) this.ponerCajas()
     this.usar.addEventListener('pointerdown', e => {
       e.preventDefault()
       inv.botonVR(PAD.CIR, true)
@@ -62,10 +56,34 @@ export class Dedos {
     lienzo.raiz.append(...this.cajas, this.usar)
   }
 
+  private ponerCajas(): void {
+    const { inv } = this
+    this.lienzo.cv.addEventListener('pointerdown', e => inv.tocar(e))
+    for (const { k, conf } of inv.lados) {
+      const el = boton('inv-caja', '')
+      el.ariaLabel = k === LADO.items ? 'Ítems' : 'Armas'
+      el.addEventListener('pointerdown', e => {
+        e.preventDefault()
+        if (!inv.abierto && !(inv.mascaraPad & conf.boton)) inv.botonVR(conf.boton, true)
+      })
+      this.cajas.push(el)
+    }
+  }
+
+  /** Keys and pads read which one it is; a finger has the button itself. */
+  private rotular(): void {
+    const tecla = this.inv.o.nombreUsar?.()
+    const texto = decir(USAR)
+    if (this.usar.textContent === `${tecla ?? ''}${texto}`) return
+    const kbd = document.createElement('kbd')
+    kbd.textContent = tecla ?? ''
+    this.usar.replaceChildren(...(tecla ? [kbd] : []), texto)
+  }
+
   /** After each drawing. */
   acomodar(): void {
     const { inv } = this
-    this.lienzo.cv.style.pointerEvents = inv.abierto ? 'auto' : 'none'
+    if (inv.tactil) this.lienzo.cv.style.pointerEvents = inv.abierto ? 'auto' : 'none'
     document.body.classList.toggle('inv-abierto', inv.abierto)
     for (const [i, el] of this.cajas.entries()) {
       const L = inv.lados[i]
@@ -76,7 +94,9 @@ export class Dedos {
     const c = L.estado === ESTADO_MENU.abierto ? L.lista?.[L.sel] : null
     // In the corner of the description: beside the box it would lie over the next cell.
     const p = posTexto(L, lugar)
-    poner(this.usar, !!c && esConsumo(c.id) && c.num > 0, p.x, p.y + TEXTO.h)
+    const sirve = !!c && esConsumo(c.id) && c.num > 0
+    if (sirve) this.rotular()
+    poner(this.usar, sirve, p.x, p.y + TEXTO.h)
   }
 
   destruir(): void {

@@ -322,7 +322,7 @@ export class Inventario {
   cargarDescripciones() { return this.descripciones.cargar() }
   crearLienzo(padre: HTMLElement) {
     this.lienzo = new Lienzo(padre)
-    if (this.o.tactil) this.dedos = new dedos.Dedos(this, this.lienzo)
+    this.dedos = new dedos.Dedos(this, this.lienzo)
   }
   /** Scenes, the title and rooms without an inventory don't show it. */
   ocultar(si: boolean) { dibujo.ocultar(this, si) }

@@ -218,6 +218,8 @@ export interface OpcionesInventario {
   /** `juego` or `verde`. */
   tema?: string
   tactil?: boolean
+  /** What is written on the key or button that uses the chosen item; nothing for fingers. */
+  nombreUsar?: () => string | undefined
   /** Receives the canvas: the page's body when absent, no canvas when null. */
   contenedor?: HTMLElement | null
   /** False: no keyboard. */

@@ -4,6 +4,7 @@ import { avanceClip, cargarAnims } from '../anim'
 import { RUIDO } from '../comun/ruidos'
 import { PARED } from '../comun/tipos_nivel'
 import { ANG, MM } from '../comun/unidades'
+import { decir } from '../idioma'
 import { direccionDe } from './angulos'
 import { nombreClip } from './clips'
 import { A } from './codigos'
@@ -162,20 +163,33 @@ const CUELLO = 10
 /** Steps without a squeeze, and with the button up, until the guard is free. */
 const SIN_APRETAR = 90
 const BOTON_SUELTO = 9
-const AVISO =
-  'AGARRADO: APRETÁ PARA AHORCARLO (10 VECES LE ROMPE EL CUELLO); MANTENÉ Y MOVETE PARA ARRASTRARLO'
+const AVISO = {
+  en: 'GRABBED: PRESS TO CHOKE HIM (10 TIMES BREAK HIS NECK); HOLD AND MOVE TO DRAG HIM',
+  es: 'AGARRADO: APRETÁ PARA AHORCARLO (10 VECES LE ROMPE EL CUELLO); MANTENÉ Y MOVETE PARA ARRASTRARLO',
+}
+
+/** He stands, and has his hands free. */
+const puedeAgarrar = (juego: Juego): boolean =>
+  !juego.ov.reac && !juego.muerto && !juego.ov.combo && juego.postura() === 0
 
 export function botonAgarre(juego: Juego, apretado: boolean): void {
   const { ov } = juego
   ov.cuadrado = apretado
   if (!apretado) return
   if (juego.agarrado) juego.apretar()
-  else if (ov.reac || juego.muerto || ov.combo || juego.postura() !== 0) return
+  else if (!puedeAgarrar(juego)) return
   else if (ov.mov) juego.tirarGuardia()
   else juego.agarrar()
 }
 
-export function agarrar(juego: Juego): boolean {
+/** Whom that button would grab or throw if it went down now. */
+export function aMano(juego: Juego): Guardia | null {
+  if (juego.agarrado || !puedeAgarrar(juego)) return null
+  return juego.ov.mov ? delante(juego) : alLado(juego)
+}
+
+/** The nearest guard within reach of his hands, on any side. */
+function alLado(juego: Juego): Guardia | null {
   const p = juego.ctx.rig.position
   let g: Guardia | null = null
   let cerca = MANO
@@ -187,6 +201,11 @@ export function agarrar(juego: Juego): boolean {
     cerca = lejos
     g = otro
   }
+  return g
+}
+
+export function agarrar(juego: Juego): boolean {
+  const g = alLado(juego)
   if (!g) return false
   const { ov } = juego
   g.golpes = 0
@@ -201,7 +220,7 @@ export function agarrar(juego: Juego): boolean {
   ov.accion = { clip: ANIM_AGARRE.apretar, t: 0 }
   sonido('golpe')
   sonido('v_agarrado', g.o.position)
-  juego.ctx.aviso?.(AVISO)
+  juego.ctx.aviso?.(decir(AVISO))
   return true
 }
 
@@ -257,12 +276,18 @@ const ARROLLA = { desde: 8, hasta: 19, radio: 0.9 } as const
 /** Root-motion throw: steps of the impact and of the end, and the deepest fall that is survived. */
 const TIRO = { gira: 24, impacto: 22, fin: 32, mortal: 3 } as const
 
+const f = new Vector3()
+
+/** The guard into whom he runs. */
+function delante(juego: Juego): Guardia | null {
+  const yaw = juego.ctx.yawOrvek?.() ?? 0
+  f.set(-Math.sin(yaw), 0, -Math.cos(yaw))
+  return juego.guardiaGolpe(juego.ctx.rig.position, f, 0.2, 1, 0.8)
+}
+
 export function tirarGuardia(juego: Juego): boolean {
-  const { rig, yawOrvek } = juego.ctx
-  const pos = rig.position
-  const yaw = yawOrvek?.() ?? 0
-  const f = new Vector3(-Math.sin(yaw), 0, -Math.cos(yaw))
-  const g = juego.guardiaGolpe(pos, f, 0.2, 1, 0.8)
+  const pos = juego.ctx.rig.position
+  const g = delante(juego)
   if (!g) return false
   const lado = (g.o.position.x - pos.x) * f.z - (g.o.position.z - pos.z) * f.x
   juego.ov.accion = { clip: lado > 0 ? ANIM_AGARRE.tiroDer : ANIM_AGARRE.tiroIzq, t: 0, dur: 22 }

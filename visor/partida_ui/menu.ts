@@ -23,7 +23,8 @@ export interface DatosMenu {
   areaIdx?: number
   filas: Fila[]
   botones?: readonly string[]
-  ayuda: string
+  /** Asked whenever it is shown: it names the player's keys. */
+  ayuda: () => string
   centradas?: boolean
   cursor?: number
 }

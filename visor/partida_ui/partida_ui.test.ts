@@ -162,7 +162,7 @@ test('a key that went down before the menu came is released to its owner, though
 
 test('a mouse on its way to a button leaves the row on which it rested', () => {
   const filas = ['1', '2', '3'].map(texto => ({ texto }))
-  const m = new Menu({ titulo: '', filas, botones: ['EXPORTAR'], ayuda: '' }, () => {})
+  const m = new Menu({ titulo: '', filas, botones: ['EXPORTAR'], ayuda: () => '' }, () => {})
   m.apuntar(1, 1000)
   m.apuntar(2, 2000)
   m.apuntar(3, 2050)

@@ -1,6 +1,8 @@
 // The session's menus. Each is an operation that ends when the player has decided; one shows at a time.
 import { leerNumero } from '../comun/preferencias'
 import { Ticks } from '../comun/ticks'
+import { alCambiarNombres, aparato, nombreAscii, nombreDe } from '../controles'
+import { decir, type Frase } from '../idioma'
 import { lienzoArea } from '../letras'
 import { type Extra, type Guardada, Partida, RANURA_AUTO, type Ranura, type Resumen } from '../partida'
 import { elegirArchivo } from './archivo'
@@ -34,7 +36,19 @@ export type Inicio =
 
 /** Ticks of 1/30 s for which a message stands. */
 const DURA = { carga: 12, exito: 15, fin: 20, mal: 30 } as const
-const AYUDA = (que: string) => `O ${que}    X VOLVER`
+/** Two keys and what they do. A finger reads only that, and touches it: the line's two halves are its buttons. */
+const ayuda =
+  ({ en, es }: Frase) =>
+  (): string => {
+    const tecla = (a: string) => (aparato() === 'tactil' ? '' : `${nombreAscii(nombreDe(a))} `)
+    const [si, no] = [tecla('ok'), tecla('volver')]
+    return decir({ en: `${si}${en}    ${no}BACK`, es: `${si}${es}    ${no}VOLVER` })
+  }
+const AYUDA = {
+  elegir: ayuda({ en: 'CHOOSE', es: 'ELEGIR' }),
+  cargar: ayuda({ en: 'LOAD', es: 'CARGAR' }),
+  guardar: ayuda({ en: 'SAVE', es: 'GUARDAR' }),
+}
 const GUARDANDO = 'SAVING...'
 const VOLVER = 'VOLVER'
 /** No button: the list shows what has changed meanwhile. */
@@ -76,7 +90,9 @@ export class PartidaUI {
   /** Which operation the screen belongs to: an older one ends without a trace. */
   private turno = 0
 
-  constructor(readonly op: OpcionesUI = {}) {}
+  constructor(readonly op: OpcionesUI = {}) {
+    alCambiarNombres(() => this.mostrarPie())
+  }
 
   static engancharVocast = engancharVocast
 
@@ -106,7 +122,7 @@ export class PartidaUI {
       const e = await this._menu(t, {
         titulo: 'JUGAR',
         filas,
-        ayuda: AYUDA('ELEGIR'),
+        ayuda: AYUDA.elegir,
         centradas: true,
         cursor: fila,
       })
@@ -132,7 +148,7 @@ export class PartidaUI {
     const preguntar = async (pasos: readonly PasoEdicion[]): Promise<boolean> => {
       for (const { id, titulo, opciones } of pasos) {
         const filas = opciones.map(texto => ({ texto }))
-        const e = await this._menu(t, { titulo, filas, ayuda: AYUDA('ELEGIR'), centradas: true })
+        const e = await this._menu(t, { titulo, filas, ayuda: AYUDA.elegir, centradas: true })
         if (!e) return false
         respuestas[id] = e.fila
       }
@@ -169,7 +185,7 @@ export class PartidaUI {
     const e = await this._menu(t, {
       titulo: 'SELECT GAME LEVEL',
       filas,
-      ayuda: AYUDA('ELEGIR'),
+      ayuda: AYUDA.elegir,
       centradas: true,
       cursor: elegida - primero,
     })
@@ -191,7 +207,7 @@ export class PartidaUI {
         subtitulo: 'MEMORY CARD',
         filas: ranuras.map(r => this._filaRanura(r.ranura, r.datos)),
         botones: this.modoVR ? [VOLVER] : ['IMPORTAR', 'EXPORTAR', VOLVER],
-        ayuda: AYUDA('CARGAR'),
+        ayuda: AYUDA.cargar,
         cursor,
       })
       if (!e || e.boton === VOLVER) return null
@@ -222,7 +238,7 @@ export class PartidaUI {
         ...(extra.areaIdx ? { areaIdx: extra.areaIdx } : {}),
         filas: ranuras.map(r => this._filaRanura(r.ranura, r.datos)),
         botones: this.modoVR ? [VOLVER] : ['EXPORTAR', VOLVER],
-        ayuda: AYUDA('GUARDAR'),
+        ayuda: AYUDA.guardar,
         cursor,
       })
       if (!e || e.boton === VOLVER) return this.terminar(t, null)
@@ -401,7 +417,7 @@ export class PartidaUI {
   private get pie(): Pie {
     const { espera, pregunta, menu } = this
     return {
-      ayuda: espera?.texto ?? pregunta?.texto ?? menu?.datos.ayuda ?? '',
+      ayuda: espera?.texto ?? pregunta?.texto ?? menu?.datos.ayuda() ?? '',
       fija: espera !== null || pregunta !== null,
       pregunta: pregunta?.si ?? null,
     }

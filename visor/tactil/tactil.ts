@@ -46,6 +46,8 @@ export interface ContextoTactil {
   vuelo(): boolean
   /** L1 (1) or R1 (2), which lean the eye round a corner, goes down or up. */
   asomar?(boton: 1 | 2, abajo: boolean): void
+  /** The fire button would grab somebody now. */
+  agarra?(): boolean
   /** The HUD's layout record; without one nothing has to be kept clear. */
   disposicion?(): DisposicionHud
   /** False hides a button that would do nothing now. Asked when the controller appears, and through `mostrarUtiles`. */
@@ -109,7 +111,8 @@ export class Tactil {
   private readonly clave: unknown[] = []
   private seguro: Margenes = { t: 0, r: 0, b: 0, l: 0 }
   private posturaVista = 0
-  private sinArmasVisto = false
+  /** What the fire button does. */
+  private fuego = 'ARMA'
 
   constructor(private readonly ctx: ContextoTactil) {
     document.body.classList.add('tactil')
@@ -322,12 +325,12 @@ export class Tactil {
       this.marcar('cruz', postura > 0)
       this.escribir('cruz', postura > 0 ? 'PARAR' : 'AGACHAR')
     }
-    if (sinArmas !== this.sinArmasVisto) {
-      this.sinArmasVisto = sinArmas
-      this.raiz.classList.toggle('vessik', sinArmas)
-      this.escribir('cuadrado', sinArmas ? 'ESPADA' : 'ARMA')
-      this.escribir('r2', sinArmas ? 'RAYO' : 'ARMAS')
-    }
+    const fuego = sinArmas ? 'ESPADA' : this.ctx.agarra?.() ? 'AGARRAR' : 'ARMA'
+    if (fuego === this.fuego) return
+    this.fuego = fuego
+    this.escribir('cuadrado', fuego)
+    this.raiz.classList.toggle('vessik', sinArmas)
+    this.escribir('r2', sinArmas ? 'RAYO' : 'ARMAS')
   }
 
   /** Lets go of all that fingers hold, as when the controller disappears under them. */

@@ -1,4 +1,5 @@
 // The title's picture: by state and screen into the frame, then the fades, then onto the page.
+import { aparato, nombreDe } from '../controles'
 import { ADD, ALTO, blit, type Color, fundir, limpiar, OPACO, type Textura } from './cuadro'
 import { DURA } from './estados'
 import { ABRE, type Apertura, CIERRA, COLOR } from './panel'
@@ -16,7 +17,10 @@ const ESPERA = 0.55
 const CIELO = 44
 
 /** A finger rather than keys. */
-const conDedo = (): boolean => typeof matchMedia === 'function' && matchMedia('(pointer: coarse)').matches
+const conDedo = (): boolean => aparato() === 'tactil'
+
+const empezar = (): string =>
+  conDedo() ? 'TOUCH TO START' : `PRESS ${nombreDe(aparato() === 'mando' ? 'start' : 'ok').toUpperCase()}`
 
 function centrado(t: Titulo, fb: Textura, texto: string, y: number, [r, g, b]: Color): void {
   const tex = t.texto('menu', texto)
@@ -68,8 +72,7 @@ function arte(t: Titulo, fb: Textura, k: number): void {
   if (!arte) return
   paisaje(t, fb, k)
   if (estado === 'menu' || (estado === 'saliendo' && t.elegida)) t.rueda.dibujar(fb, t.colorPulso)
-  else if (arte.conAviso)
-    centrado(t, fb, conDedo() ? 'TOUCH TO START' : 'PRESS START', arte.yAviso, t.colorPulso)
+  else if (arte.conAviso) centrado(t, fb, empezar(), arte.yAviso, t.colorPulso)
 }
 
 export function dibujar(t: Titulo): void {

@@ -1,5 +1,6 @@
 // The first question of a page: through which camera the player wants to see the game.
 import { guardar, leer } from '../comun/preferencias'
+import { nombreAscii, nombreDe } from '../controles'
 import { ADD, blit, type Color, type Textura } from './cuadro'
 import { rotuloCaja, textoChico } from './letras'
 import { type Opciones, VISTAS } from './opciones'
@@ -9,6 +10,7 @@ import type { Anfitrion, Punto } from './tipos'
 interface ModoCamara {
   valor: Opciones['vista']
   nombre: string
+  /** `△` stands for the player's own key. */
   lineas: readonly string[]
   /** Shown where there can be a headset. */
   casco: string
@@ -19,7 +21,7 @@ export const MODOS: readonly ModoCamara[] = [
   {
     valor: 'arriba',
     nombre: 'ORIGINAL',
-    lineas: ['DESDE ARRIBA COMO EN EL JUEGO DE CONSOLA', 'PRIMERA PERSONA SOLO CON TRIANGULO O LA MIRA'],
+    lineas: ['DESDE ARRIBA COMO EN EL JUEGO DE CONSOLA', 'PRIMERA PERSONA SOLO CON △ O LA MIRA'],
     casco: 'EN VR EL JUEGO EN UNA PANTALLA GRANDE',
     y: 50,
   },
@@ -53,6 +55,8 @@ export class MenuModo {
   sel = 0
   private cabeza: Textura | null = null
   private lineas: Textura[][] = []
+  /** What △ was called when they were written. */
+  private tecla = ''
   private pie: Textura | null = null
 
   constructor(private readonly t: Anfitrion) {}
@@ -63,8 +67,16 @@ export class MenuModo {
     const vista = VISTAS.find(v => v === guardada) ?? 'arriba'
     this.sel = MODOS.findIndex(m => m.valor === vista)
     this.cabeza = rotuloCaja(f8, 'MODO DE CAMARA', 20)
-    this.lineas = MODOS.map(m => [...m.lineas, m.casco].map(l => textoChico(f5, l)))
+    this.tecla = ''
     this.pie = textoChico(f5, PIE)
+  }
+
+  private escribir(): void {
+    const tecla = nombreAscii(nombreDe('triangulo')).toUpperCase()
+    if (tecla === this.tecla) return
+    this.tecla = tecla
+    const { f5 } = this.t.R
+    this.lineas = MODOS.map(m => [...m.lineas, m.casco].map(l => textoChico(f5, l.replace('△', tecla))))
   }
 
   private mover(a: number): void {
@@ -101,6 +113,7 @@ export class MenuModo {
 
   dibujar(fb: Textura, pulso: Color): void {
     const { t, cabeza, pie } = this
+    this.escribir()
     dibujarFondo(fb, t, 128)
     const poner = (tex: Textura, y: number, [r, g, b]: Color, ancho = tex.w) =>
       blit(fb, tex, 160 - ancho / 2, y, tex.w, tex.h, r, g, b, ADD)

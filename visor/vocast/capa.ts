@@ -3,7 +3,7 @@
 import './vocast.css'
 import type { CanvasTexture, Mesh, MeshBasicMaterial, PlaneGeometry } from 'three'
 import { pincelDe } from '../letras'
-import { P } from './botones'
+import { nombreDeBoton, P } from './botones'
 import { bloqueada } from './entrante'
 import { conectarTeclado } from './mando'
 import { ESTADO } from './tipos'
@@ -153,15 +153,18 @@ export function mostrarBoton({ dom, entrante }: Vocast): void {
   dom?.boton?.classList.toggle('llama', entrante.freq !== 0)
 }
 
-let avisoHecho = false
+/** The button that the banner names. */
+let avisado = ''
 export function dibujarAviso(v: Vocast): void {
   if (!v.dom) return
   const x = v.dom.aviso
   mostrar(x.canvas, v.avisoVisible && v.entrante.freq !== 0)
-  if (avisoHecho || x.canvas.hidden) return
-  avisoHecho = true
+  const boton = nombreDeBoton(v, 'select')
+  if (avisado === boton || x.canvas.hidden) return
+  avisado = boton
+  x.clearRect(0, 0, W, H)
   if (v.img?.call) x.drawImage(v.img.call, 130, 49)
-  v.textoChico(x, 160, 63, 'PUSH SELECT', 'blanco', 2)
+  v.textoChico(x, 160, 63, `PUSH ${boton}`, 'blanco', 2)
 }
 
 // ---- In the headset

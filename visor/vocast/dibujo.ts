@@ -1,6 +1,7 @@
 // The radio's picture, drawn anew in every open tick.
 
 import { pincelDe } from '../letras'
+import { nombreDeBoton } from './botones'
 import { type Dial, dialNuevo, panel } from './dial'
 import { ESTADO } from './tipos'
 import { GRIS, H, triangulo, W } from './trazo'
@@ -62,7 +63,7 @@ export function dibujar(v: Vocast): void {
   if (v.mensaje !== null && v.estado !== ESTADO.memoria && v.caja)
     x.drawImage(v.caja, Math.floor((W - v.tablero.maxW) / 2), 132)
   if (v.estado === ESTADO.dial && v.tiempo % 64 < 52)
-    v.textoChico(x, 160, 130, v.op.textoSalir || 'PRESS SELECT TO EXIT', 'base', 2)
+    v.textoChico(x, 160, 130, v.op.textoSalir || `PRESS ${nombreDeBoton(v, 'select')} TO EXIT`, 'base', 2)
   marcaEspera(v, x)
   ayuda(v, x)
   if (v.estado === ESTADO.memoria) v.dibujarMemoria(x)

@@ -69,7 +69,7 @@ function abrirPantalla(v: Vocast): void {
   v.abierto = true
   v.estado = ESTADO.abre
   v.cont = 8
-  v.repDir = v.repCont = 0
+  v.repDir = v.repCont = v.calma = 0
   v.cs = estadoNuevo()
   v.imprimir(null)
   v.fadeCount = 255

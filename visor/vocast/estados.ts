@@ -14,6 +14,10 @@ const FUNDE_TODO = 0x20
 const DIAL = 200
 const REPITE = 10
 
+/** Ticks after a call in which the dial takes no "call", and so many more after each press: who hurries through the
+ * last lines would ring the same person again. */
+const CALMA = { llamada: 24, apurado: 12 } as const
+
 const SEÑAL_MAX = 9
 const SEÑAL_MIN = 6
 /** Ticks that a line waits for its subtitle after the voice has ended. */
@@ -175,6 +179,7 @@ function atender(v: Vocast): void {
 
 function dial(v: Vocast, pad: LecturaPad): void {
   const { press, status } = pad
+  if (v.calma > 0) v.calma--
   if (press & (P.SELECT | P.CROSS)) cerrar(v)
   else if (press & P.DOWN) {
     v.accion = 2
@@ -183,7 +188,8 @@ function dial(v: Vocast, pad: LecturaPad): void {
     v.se(SE.SELECT)
   } else if (press & (P.UP | P.CIRCLE)) {
     v.accion = 1
-    v.llamar()
+    if (v.calma > 0) v.calma = CALMA.apurado
+    else v.llamar()
   } else if (status & (P.LEFT | P.RIGHT)) girar(v, status & P.LEFT ? -1 : 1)
   else v.repDir = v.repCont = 0
 }
@@ -315,6 +321,7 @@ function despues(v: Vocast): void {
     if (v.carasCerradas()) v.cs = estadoNuevo()
   } else {
     v.imprimir(null)
+    v.calma = CALMA.llamada
     if ((v.cb.tipo & 15) === 2) cerrar(v)
     else v.estado = ESTADO.dial
   }

@@ -5,7 +5,7 @@ import { leerJson } from '../comun/preferencias'
 import { mensajeDe, registrarError } from '../comun/registro'
 import type { RGB } from '../letras'
 import { lienzoArea } from '../letras'
-import { type LecturaPad, P } from './botones'
+import { type LecturaPad, nombreDeBoton, P } from './botones'
 import { SE, SE_GUARDADO, SE_SIN_GUARDAR } from './sonidos'
 import type { RegistroRadio } from './tipos'
 import { BASE, ELEGIDA, PANEL, PANEL2 } from './trazo'
@@ -165,7 +165,10 @@ export function dibujarGuardado(v: Vocast, x: CanvasRenderingContext2D): void {
   else v.textoChico(x, 160, 42, g.area.toUpperCase(), 'blanco', 2)
   for (let n = 0; n < RANURAS; n++) ranura(v, x, g, n)
   if (g.fase) v.textoChico(x, 160, 176, RESULTADO[g.fase], 'blanco', 2)
-  else if (v.tiempo % 64 < 52) v.textoChico(x, 160, 176, 'SELECT SLOT    O SAVE    X CANCEL', 'base', 2)
+  else if (v.tiempo % 64 < 52) {
+    const [si, no] = [nombreDeBoton(v, 'circulo'), nombreDeBoton(v, 'cruz')]
+    v.textoChico(x, 160, 176, `SELECT SLOT    ${si} SAVE    ${no} CANCEL`, 'base', 2)
+  }
 }
 
 function ranura(v: Vocast, x: CanvasRenderingContext2D, g: PaginaGuardado, n: number): void {

@@ -1,5 +1,5 @@
 // The radio: its screen, and the voices that all others ask for here.
-export { ABXY, type LecturaPad, P, UDLR } from './botones'
+export { ABXY, type BotonConNombre, type LecturaPad, P, UDLR } from './botones'
 export type { ArchivoLlamada, Cara, DatosEvento, Evento, TipoEvento } from './llamada'
 export { SE } from './sonidos'
 export type { Aviso, LlamadaExtra, OpcionesVocast, RegistroRadio } from './tipos'

@@ -2,6 +2,7 @@
 
 import type { FuenteVocast } from '../letras'
 import type { Guion } from '../vocast_zsl'
+import type { BotonConNombre } from './botones'
 import type { Lados } from './caras'
 import type { ArchivoLlamada, ImagenesCara } from './llamada'
 
@@ -45,6 +46,8 @@ export interface OpcionesVocast {
   contenedor?: HTMLElement
   botonTactil?: boolean
   tactil?: boolean
+  /** What is written on the player's own button; without it, what the console's says. */
+  nombre?(boton: BotonConNombre): string
   /** The dial's exit caption; nothing for the radio's own. */
   textoSalir?: string | null
   /** What the buttons do now, in small letters below; nothing for none. `estado`: see `ESTADO`. */

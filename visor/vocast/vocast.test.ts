@@ -63,6 +63,24 @@ test('a call from dialling to its end: lines, contact, question, branch, and wha
   expect(cierres).toEqual([[0, MIRTA]])
 })
 
+test('who hurries through the last lines rings nobody again; after a moment the dial calls', async () => {
+  const { v, tocar, hasta, pasar } = conLlamada([dice('uno')])
+  v.abrir()
+  await hasta(() => v.estado === ESTADO.dial)
+  await tocar('CIRCLE')
+  await hasta(() => v.mensaje === 'uno')
+  await tocar('CIRCLE')
+  await hasta(() => v.estado === ESTADO.dial)
+  for (let n = 0; n < 6; n++) {
+    await tocar('CIRCLE')
+    await pasar(6)
+  }
+  expect(v.estado).toBe(ESTADO.dial)
+  await pasar(20)
+  await tocar('CIRCLE')
+  expect(v.estado).toBe(ESTADO.llama)
+})
+
 test('a call without its file ends at once and the dial is back', async () => {
   const { v, tocar, hasta } = conLlamada(null)
   v.abrir()

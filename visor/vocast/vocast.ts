@@ -58,6 +58,8 @@ export class Vocast implements EnlaceVocast {
   /** The dial's key that is held, −1 to 1, and for how many ticks. */
   repDir = 0
   repCont = 0
+  /** Ticks for which the dial won't call: a call has just ended. */
+  calma = 0
   /** Ticks since the page began. */
   tiempo = 0
   /** Darkness from 0 to 255, and its change in each tick. */

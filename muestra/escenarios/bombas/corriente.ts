@@ -1,5 +1,6 @@
 // The floor that kills, and behind it the switch that stops the pumps. The way on opens when they stand still.
 // The current can be cut upstairs, but not for long.
+import { PARED } from '../../../visor/comun/tipos_nivel'
 import { type Libreto, no, op, y } from '../../guion/libreto'
 import { type Escenario, RUMBO } from '../../mundo/escenario'
 import { puerta } from '../../mundo/mecanismos'
@@ -61,6 +62,8 @@ function piso(e: Escenario): void {
   for (const x of [12, 14.6, 17])
     foco(e, [x, FOSO + 2.3, -1.4], 'sur', 'frio', { fuerza: 0.5, alcance: 4, tam: 0.16 })
   cano(e, { r: 0.12 }, [10.1, FOSO + 2.46, 1.2], [18.3, FOSO + 2.46, 1.2])
+  // They have seen what it does: no guard sets foot on it, whoever he is after.
+  e.pared([10.9, FOSO, -1.4], [10.9, FOSO, 1.4], 2, PARED.jugador | PARED.vista | PARED.sinRadar)
   e.trampa(BOMBAS.zonas.piso, 11, 17.6, FOSO, FOSO + 1.8, -1.4, 1.4)
   e.actor('ELECFLOOR', BOMBAS.piso, [14.3, FOSO, 0], { opts: { a: [1] } })
   const y = FOSO * 1000 + 40

@@ -1,5 +1,6 @@
 // Sabel calls before he touches anything: the floor that kills is told in time.
 import { IT } from '../../../visor/comun/equipo'
+import { no } from '../../guion/libreto'
 import { cuando, lleva, opcion, pregunta, segun, siNo } from '../../radio/charla'
 import { bandera, radioDe } from '../../radio/etapa'
 import { mirta, orvek, sabel } from '../../radio/gente'
@@ -17,13 +18,14 @@ export const radio = radioDe('bombas', {
       ),
       orvek('My floor.', 'Mi piso.'),
       sabel(
-        'The switch is upstairs, behind the glass. It stays off for a minute.',
-        'El interruptor está arriba, detrás del vidrio. Corta por un minuto.',
+        'The switch is upstairs, in the east, behind the window. It stays off for a minute.',
+        'El interruptor está arriba, al este, detrás de la ventana. Corta por un minuto.',
       ),
       orvek('A minute is plenty.', 'Un minuto sobra.'),
       sabel('You always say that.', 'Siempre dices eso.'),
     ],
     cuando: (l, sonar) => l.esperar(7, sonar),
+    hasta: paradas,
   },
   contestan: {
     mirta: [
@@ -58,6 +60,10 @@ export const radio = radioDe('bombas', {
                 'You stop them down in the pit, behind the floor that bites.',
                 'Se paran abajo, en el foso, detrás del piso que muerde.',
               ),
+              mirta(
+                'Switch it off first: upstairs, in the east, behind the window.',
+                'Córtale antes la corriente: arriba, al este, detrás de la ventana.',
+              ),
               orvek('Does anything here not bite?', '¿Aquí hay algo que no muerda?'),
               mirta("My plants. They're next.", 'Mis plantas. Son lo que sigue.'),
             ),
@@ -78,6 +84,15 @@ export const radio = radioDe('bombas', {
     ],
     sabel: taller(
       'bombas',
+      segun(
+        cuando(
+          no(paradas),
+          sabel(
+            'The switch for the floor. Upstairs, in the east, behind the window. One minute, then it bites.',
+            'El interruptor del piso. Arriba, al este, detrás de la ventana. Un minuto, y muerde.',
+          ),
+        ),
+      ),
       segun(
         cuando(
           lleva(IT.GASMASK),

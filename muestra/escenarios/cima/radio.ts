@@ -17,6 +17,7 @@ export const radio = radioDe('cima', {
       ),
     ],
     cuando: (l, sonar) => l.esperar(4, sonar),
+    hasta: bandera('cima.odrel.odrelVencido'),
   },
   contestan: {
     mirta: [

@@ -1,76 +1,50 @@
 // Mirta calls when he has had a first look at the works. Whoever doesn't answer hears it later, when he calls her.
 import { IT, WP } from '../../../visor/comun/equipo'
-import { no } from '../../guion/libreto'
-import {
-  alAzar,
-  anota,
-  type Charla,
-  contacto,
-  cuando,
-  lleva,
-  llevaArma,
-  opcion,
-  pregunta,
-  segun,
-  siNo,
-} from '../../radio/charla'
+import { alAzar, contacto, cuando, lleva, llevaArma, opcion, pregunta, segun, siNo } from '../../radio/charla'
 import { bandera, radioDe } from '../../radio/etapa'
 import { mirta, orvek, sabel } from '../../radio/gente'
 import { taller } from '../../radio/taller'
 
-const presentada = bandera('salina.radio.presentada')
-
-const encargo: Charla = [
-  contacto('mirta'),
-  contacto('sabel'),
-  mirta(
-    'At dawn the trucks take my seeds. All eight hundred jars.',
-    'Al alba los camiones se llevan mis semillas. Los ochocientos frascos.',
-  ),
-  mirta(
-    "Jars can be bought. Names can't. Bring me the ledger that says which is which.",
-    'Los frascos se compran. Los nombres, no. Tráeme el libro que dice cuál es cuál.',
-  ),
-  orvek('One book.', 'Un libro.'),
-  mirta(
-    'One book. If you get lost, call me. To save the night, call Sabel: 300.41.',
-    'Un libro. Si te pierdes, llámame. Para guardar la noche, llama a Sabel: 300.41.',
-  ),
-  anota(presentada),
-]
-
 export const radio = radioDe('salina', {
   llama: {
     quien: 'mirta',
-    charla: [
-      mirta(
-        "Orvek? It's Mirta. Say something, so I know it's you.",
-        '¿Orvek? Soy Mirta. Di algo, así sé que eres tú.',
-      ),
-      orvek('Something.', 'Algo.'),
-      mirta("It's you.", 'Eres tú.'),
-      ...encargo,
-    ],
-    hablaron: presentada,
-    cuando: (l, sonar) => {
-      l.bandera('presentada')
-      l.esperar(10, sonar)
+    abre: {
+      llama: [
+        mirta(
+          "Orvek? It's Mirta. Say something, so I know it's you.",
+          '¿Orvek? Soy Mirta. Di algo, así sé que eres tú.',
+        ),
+        orvek('Something.', 'Algo.'),
+        mirta("It's you.", 'Eres tú.'),
+      ],
+      contesta: [
+        mirta('So you do remember how a radio works.', 'Así que te acuerdas de cómo funciona una radio.'),
+      ],
     },
+    charla: [
+      contacto('mirta'),
+      contacto('sabel'),
+      mirta(
+        'At dawn the trucks take my seeds. All eight hundred jars.',
+        'Al alba los camiones se llevan mis semillas. Los ochocientos frascos.',
+      ),
+      mirta(
+        "Jars can be bought. Names can't. Bring me the ledger that says which is which.",
+        'Los frascos se compran. Los nombres, no. Tráeme el libro que dice cuál es cuál.',
+      ),
+      orvek('One book.', 'Un libro.'),
+      mirta(
+        'One book. If you get lost, call me. To save the night, call Sabel: 300.41.',
+        'Un libro. Si te pierdes, llámame. Para guardar la noche, llama a Sabel: 300.41.',
+      ),
+    ],
+    cuando: (l, sonar) => l.esperar(10, sonar),
   },
   contestan: {
     mirta: [
-      segun(
-        cuando(
-          no(presentada),
-          mirta('So you do remember how a radio works.', 'Así que te acuerdas de cómo funciona una radio.'),
-          ...encargo,
-        ),
-        siNo(
-          alAzar(
-            [mirta("Mirta. I'm here.", 'Mirta. Aquí estoy.')],
-            [mirta('Still breathing? Good.', '¿Sigues respirando? Bien.')],
-          ),
-        ),
+      alAzar(
+        [mirta("Mirta. I'm here.", 'Mirta. Aquí estoy.')],
+        [mirta('Still breathing? Good.', '¿Sigues respirando? Bien.')],
       ),
       pregunta(
         opcion(

@@ -1,8 +1,7 @@
 // Odrel breaks in: he knows who is on his stairs.
 import { WP } from '../../../visor/comun/equipo'
-import { no } from '../../guion/libreto'
 import { cuando, llevaArma, opcion, pregunta, segun, siNo } from '../../radio/charla'
-import { radioDe } from '../../radio/etapa'
+import { bandera, radioDe } from '../../radio/etapa'
 import { mirta, odrel, orvek, sabel } from '../../radio/gente'
 import { taller } from '../../radio/taller'
 
@@ -26,8 +25,9 @@ export const radio = radioDe('torre', {
         '¿El libro? Está arriba de todo. Mejor lo leo yo antes.',
       ),
     ],
+    cuando: (l, sonar) => l.esperar(5, sonar),
     // Once beaten he has nothing to say about steps.
-    cuando: (l, sonar) => l.si(no(l.bandera('cima.odrel.odrelVencido')), () => l.esperar(5, sonar)),
+    hasta: bandera('cima.odrel.odrelVencido'),
   },
   contestan: {
     mirta: [

@@ -1,8 +1,9 @@
 // The HUD: what it is told in each frame.
 import { IT } from '../../comun/equipo'
+import { leer } from '../../comun/preferencias'
 import { ducto } from '../../ducto'
-import { type DatosHud, Hud, type MuroRadar } from '../../hud'
-import { enVR, rig } from '../escena_base'
+import { type DatosHud, Hud, type MuroRadar, ponerModoHud } from '../../hud'
+import { enVR, rig, TACTIL } from '../escena_base'
 import { E, enJuegoReal } from '../estado'
 import { ganchos } from '../ganchos'
 import { camaraJuegoActiva, terceraPersona } from '../jugador/vista'
@@ -61,7 +62,16 @@ function dibujarHud(dt: number): void {
   hud.dibujar(datos, dt)
 }
 
+/** Wider than this the console's frame leaves bars at its sides, and its radar in the middle of what one watches. */
+const ANCHA = 1.5
+
+/** Whoever hasn't chosen gets the display's pieces in the corners of a wide window. */
+function apartar(): void {
+  if (!TACTIL && leer('hw_hud') === null && innerWidth > ANCHA * innerHeight) ponerModoHud('adaptado')
+}
+
 export function conectarHud(): void {
+  apartar()
   void hud.cargar()
   alDañar.push(() => hud.daño())
   PASOS.pantalla.hud = dibujarHud

@@ -1,8 +1,9 @@
 // What the player carries, on the page: built once, tied to the rules of each stage, drawn over its picture.
 import { Vector3 } from 'three'
+import { IT } from '../../comun/equipo'
 import { alCambiarOpcion } from '../../comun/opciones'
 import { guardar, leer, leerSi } from '../../comun/preferencias'
-import { mandoConectado, nombreAccionMando, nombreTecla, tactil, teclasDe } from '../../controles'
+import { aparato, nombreDe, tactil } from '../../controles'
 import { decir } from '../../idioma'
 import { Inventario, PAD } from '../../inventario'
 import { aviso, callarAviso } from '../avisos'
@@ -47,6 +48,7 @@ const inventario = new Inventario({
   tema: 'juego',
   se: (id, pos) => ganchos.seEn?.(id, pos),
   proyectar,
+  nombreUsar: () => (aparato() === 'tactil' ? undefined : nombreDe('ok')),
   primeraPersona: () => !terceraPersona(),
   postura,
   alCambiar(arma, item, armaAntes, itemAntes) {
@@ -112,6 +114,7 @@ function cuadro(_dt: number, dtReal: number): void {
   inventario.update(dtReal, enPausa())
   // He has found the menu that it told him of, and on a phone it would lie over that.
   if (inventario.abierto && !estaba) callarAviso()
+  enseñarRacion()
 }
 
 const seVe = () =>
@@ -137,15 +140,34 @@ const CONSEJO = 'hw_consejo_menus'
 function enseñar(): void {
   if (!leerSi(CONSEJO, true) || enVR()) return
   guardar(CONSEJO, '0')
-  const [items, armas] = TACTIL
-    ? ['ÍTEMS', 'ARMAS']
-    : ['l2', 'r2'].map(a => (mandoConectado() ? nombreAccionMando(a) : nombreTecla(teclasDe(a)[0])))
-  const frase = TACTIL
-    ? { en: `${items}, ${armas}: tap, then choose`, es: `${items}, ${armas}: tocar y elegir` }
-    : {
-        en: `Hold ${items} to pick an item, ${armas} for a weapon`,
-        es: `Mantener ${items} para elegir un ítem, ${armas} para un arma`,
-      }
+  const [items, armas] = [nombreDe('l2'), nombreDe('r2')]
+  const frase =
+    aparato() === 'tactil'
+      ? { en: `${items}, ${armas}: tap, then choose`, es: `${items}, ${armas}: tocar y elegir` }
+      : {
+          en: `Hold ${items} to pick an item, ${armas} for a weapon`,
+          es: `Mantener ${items} para elegir un ítem, ${armas} para un arma`,
+        }
+  aviso(decir(frase), 6000)
+}
+
+/** Who is hurt and carries a ration learns to eat it: each time, until he has. The open menu stops the game. */
+const HERIDO = 0.5
+let herido = false
+function enseñarRacion(): void {
+  const ahora = (E.juego?.vida ?? 1) <= HERIDO
+  if (ahora === herido) return
+  herido = ahora
+  if (!ahora || E.juego?.muerto || enVR()) return
+  if (inventario.items[IT.RATION] <= 0 || inventario.usoRaciones > 0) return
+  const items = nombreDe('l2')
+  const frase =
+    aparato() === 'tactil'
+      ? { en: `You're hurt. ${items}: choose the ration`, es: `Te hirieron. ${items}: elegir la ración` }
+      : {
+          en: `You're hurt. Hold ${items}, find the ration, ${nombreDe('ok')} eats it`,
+          es: `Te hirieron. Mantener ${items}, buscar la ración, ${nombreDe('ok')} la come`,
+        }
   aviso(decir(frase), 6000)
 }
 

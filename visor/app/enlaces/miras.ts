@@ -1,6 +1,6 @@
 // Which sight lies over the picture now, what it is told, and who else must make way for it.
 import { IT, WP } from '../../comun/equipo'
-import { B, mando } from '../../controles'
+import { aparato, B, mando, nombreDe } from '../../controles'
 import { disposicionHud } from '../../hud'
 import { decir, type Frase } from '../../idioma'
 import { type EstadoMira, hayMiraRifleEscena, MiraArma, type TipoMira } from '../../mira_armas'
@@ -98,10 +98,11 @@ let enseñado = false
 function enseñarZoom(): void {
   if (enseñado || !acerca()) return
   enseñado = true
+  const [cerca, lejos] = [nombreDe('circulo'), nombreDe('cruz')]
   const frase: Frase =
-    TACTIL || mando()
-      ? { en: '○ zooms in, ✕ zooms out', es: '○ acerca, ✕ aleja' }
-      : { en: 'The wheel or + and − zoom', es: 'La rueda o + y − acercan y alejan' }
+    aparato() === 'teclado'
+      ? { en: 'The wheel or + and − zoom', es: 'La rueda o + y − acercan y alejan' }
+      : { en: `${cerca} zooms in, ${lejos} zooms out`, es: `${cerca} acerca, ${lejos} aleja` }
   aviso(decir(frase), 3500)
 }
 

@@ -4,13 +4,14 @@ import { Vector3 } from 'three'
 import { hex4 } from '../../comun/hash'
 import type { Caja } from '../../comun/tipos_nivel'
 import { ANG, limitar, MM } from '../../comun/unidades'
+import { alCambiarNombres, nombreDe } from '../../controles'
 import { type AtaduraViva, H, type Jugador, PAD } from '../../guion_vivo'
-import { decir, idioma } from '../../idioma'
+import { decir, type Frase } from '../../idioma'
+import type { Guardia } from '../../juego'
 import type { Argumento, Bloque } from '../../vocast_zsl'
 import { cam, enVR, rig } from '../escena_base'
 import { E, enJuegoReal, sinPad } from '../estado'
 import { ganchos } from '../ganchos'
-import { aparato, nombreDe } from '../jugador/aparato'
 import { terceraPersona } from '../jugador/vistas'
 import { PASOS } from '../orden'
 import { menuGuion } from '../pantalla'
@@ -112,13 +113,24 @@ function delAscensor(): Accion | null {
   return 'circulo'
 }
 
+/** With nothing in his hands the fire button grabs whoever stands within reach. */
+function delGuardia(): Accion | null {
+  if (E.armas && (E.inventario?.arma ?? -1) >= 0) return null
+  guardia = E.juego?.aMano() ?? null
+  return guardia && 'cuadrado'
+}
+
 // ---------------------------------------------------------------- the label
 
 const USAR = { en: 'Use', es: 'Usar' }
+const AGARRAR = { en: 'Grab', es: 'Agarrar' }
 
 const el = document.getElementById('pista')
 let accion: Accion | null = null
-let escrito = ''
+/** Whom it would grab: the label goes with him. */
+let guardia: Guardia | null = null
+/** What the label says. */
+let escrito: Frase | null = null
 let falta = 0
 
 /** His hands are free, and he sees what he does. */
@@ -130,16 +142,20 @@ const puede = (dt: number): boolean => {
 }
 
 function mostrar(a: Accion | null): void {
-  const clave = a ? `${a} ${aparato()} ${nombreDe(a)} ${idioma.texto}` : ''
-  if (clave === escrito || !el) return
-  escrito = clave
-  el.hidden = a === null
+  if (!el) return
+  const pide = a ?? ''
+  if (el.hidden !== !a) el.hidden = !a
   // The touch controller lights up the button itself.
-  document.body.dataset.pide = a ?? ''
-  if (!a) return
+  if (document.body.dataset.pide !== pide) {
+    document.body.dataset.pide = pide
+    escrito = null
+  }
+  const frase = guardia ? AGARRAR : USAR
+  if (!a || frase === escrito) return
+  escrito = frase
   const boton = document.createElement('kbd')
   boton.textContent = nombreDe(a)
-  el.replaceChildren(boton, ` ${decir(USAR)}`)
+  el.replaceChildren(boton, ` ${decir(frase)}`)
 }
 
 const enX = (x: number) => ((x + 1) / 2) * innerWidth
@@ -160,6 +176,7 @@ function sobreEl(x: number, y: number): number {
 /** Keeps the label on its thing, and in the picture. */
 function seguir(): void {
   if (!el) return
+  if (guardia) lugar.copy(guardia.o.position).y += MANO
   cam.updateWorldMatrix(true, false)
   const detras = p.copy(lugar).applyMatrix4(cam.matrixWorldInverse).z > -ENCIMA
   if (detras) p.set(0, -0.35, 0)
@@ -175,12 +192,17 @@ const enLaMano = (): boolean =>
 
 export function conectarPistas(): void {
   ganchos.enLaMano = enLaMano
+  ganchos.agarra = () => accion !== null && guardia !== null
+  alCambiarNombres(() => {
+    escrito = null
+  })
   PASOS.pantalla.pistas = (dt, dtReal) => {
     falta -= dtReal
     if (!puede(dt)) accion = null
     else if (falta <= 0) {
       falta = CADA
-      accion = delGuion() ?? delAscensor()
+      guardia = null
+      accion = delGuion() ?? delAscensor() ?? delGuardia()
     }
     mostrar(accion)
     if (accion) seguir()

@@ -2,19 +2,10 @@
 import { soltarMouse } from '../../comun/mouse'
 import { guardar, leerSi } from '../../comun/preferencias'
 import { registrar } from '../../comun/registro'
-import {
-  botonQuestDe,
-  mandoConectado,
-  nombreAccionMando,
-  nombreAscii,
-  nombreTecla,
-  TACTIL,
-  teclasDe,
-  tipoMando,
-} from '../../controles'
+import { aparato, nombreAscii, nombreDe, TACTIL } from '../../controles'
 import { decir } from '../../idioma'
 import { sonido } from '../../sonido'
-import { ESTADO, Vocast } from '../../vocast'
+import { type BotonConNombre, ESTADO, Vocast } from '../../vocast'
 import { aviso } from '../avisos'
 import { mandosRadio } from '../casco/radio'
 import { enVR } from '../escena_base'
@@ -32,24 +23,13 @@ const VOLUMEN = 0.9
 
 // ---------------------------------------------------------------- what its buttons are called
 
-const SALIR = 'PRESS SELECT TO EXIT'
+/** In the capitals of its small letters. */
+const boton = (a: 'select' | 'circulo' | 'cruz' | 'ok' | 'volver'): string =>
+  nombreAscii(nombreDe(a)).replace(/\.$/, '').toUpperCase()
 
-/** The radio's own caption names the console's button; pads and headsets print another one. */
-function textoSalir(): string | null {
-  let boton: string | null = null
-  if (enVR()) boton = botonQuestDe('select')?.toUpperCase().replace(/\.$/, '') ?? null
-  else if (mandoConectado() && !['ps', 'generico'].includes(tipoMando()))
-    boton = nombreAscii(nombreAccionMando('select'))
-  return boton && SALIR.replace('SELECT', boton)
-}
-
-/** Accept and go back, as the player's device has them. */
-function botones(): [si: string, no: string] {
-  if (enVR()) return ['TRIGGER', botonQuestDe('cruz')?.toUpperCase() ?? 'X']
-  if (mandoConectado())
-    return [nombreAscii(nombreAccionMando('circulo')), nombreAscii(nombreAccionMando('cruz'))]
-  return TACTIL ? ['O', 'X'] : ['ENTER', 'ESC']
-}
+/** Its own keys: a keyboard has no circle. */
+const nombre = (b: BotonConNombre): string =>
+  boton(aparato() !== 'teclado' || b === 'select' ? b : b === 'circulo' ? 'ok' : 'volver')
 
 const AYUDA: Record<number, ((si: string, no: string) => string) | undefined> = {
   [ESTADO.dial]: (_, no) => `LEFT RIGHT TUNE    UP CALL    DOWN MEMORY    ${no} EXIT`,
@@ -61,7 +41,12 @@ const AYUDA: Record<number, ((si: string, no: string) => string) | undefined> = 
 
 /** Fingers see what they can touch on the dial. */
 const ayuda = (estado: number): string | null =>
-  TACTIL && estado === ESTADO.dial ? null : (AYUDA[estado]?.(...botones()) ?? null)
+  aparato() === 'tactil' && estado === ESTADO.dial
+    ? null
+    : (AYUDA[estado]?.(nombre('circulo'), nombre('cruz')) ?? null)
+
+/** The button that opens it is called otherwise than the one that closes it. */
+const SALIR = { en: 'PRESS EXIT TO LEAVE', es: 'EXIT PARA SALIR' }
 
 // ---------------------------------------------------------------- the radio
 
@@ -90,8 +75,9 @@ const vocast = new Vocast({
   botonTactil: TACTIL,
   tactil: TACTIL,
   ayuda,
+  nombre,
   get textoSalir() {
-    return textoSalir()
+    return aparato() === 'tactil' ? decir(SALIR) : null
   },
   puedeAbrir,
   alAbrir() {
@@ -119,11 +105,8 @@ const CONSEJO = 'hw_consejo_radio'
 function enseñar(): void {
   if (!vocast.avisoVisible || enVR() || E.inventario?.abierto || !leerSi(CONSEJO, true)) return
   guardar(CONSEJO, '0')
-  const tecla = mandoConectado() ? nombreAccionMando('select') : nombreTecla(teclasDe('select')[0])
-  const frase = TACTIL
-    ? { en: 'A call: tap VOCAST to answer', es: 'Te llaman: VOCAST para contestar' }
-    : { en: `A radio call: ${tecla} answers`, es: `Te llaman por radio: ${tecla} para contestar` }
-  aviso(decir(frase), 5000)
+  const b = nombreDe('select')
+  aviso(decir({ en: `A radio call: ${b} answers`, es: `Te llaman por radio: ${b} para contestar` }), 5000)
 }
 
 function cuadro(_dt: number, dtReal: number): void {

@@ -1,21 +1,17 @@
 // The game pad: in every frame it goes to whoever owns the screen, else to the player.
 import { asomarse } from '../../asomarse'
 import { limitar } from '../../comun/unidades'
-import { B, hayMandoDemo, type Mando, mando, palanca } from '../../controles'
+import { B, hayMandoDemo, type Mando, mando, mirarAparato, palanca } from '../../controles'
 import { type Flanco, FlancosMando, NavMando } from '../../nav_mando'
 import { rango } from '../enlaces/rango'
 import { enVR } from '../escena_base'
 import { E } from '../estado'
 import { abrirVocast, alternarMenu, disparar, girarVista, menuAbierto, soltarDisparo } from './acciones'
-import { usar } from './aparato'
 import { alternarAgachado, golpearPared } from './posturas'
 
 /** Right stick: dead zone, and rad/s at full throw. */
 const MIRA_MANDO = { muerta: 0.15, yaw: 2.6, pitch: 1.9 } as const
 const MUERTA_IZQ = 0.2
-/** Worn sticks never rest at zero: a real push tells that the pad is used. */
-const MUERTA_USO = 0.5
-const empujada = (eje: number) => Math.abs(eje) > MUERTA_USO
 
 /** Pad edges as the keys that menus know. */
 const CODIGO_DIR = {
@@ -205,7 +201,7 @@ const LECTORES = {
 /** Once in every frame, before anything ends it early: the pad goes to whoever owns the screen. */
 export function mandoCuadro(dt: number): void {
   const pad = mando()
-  if (pad && (apretados(pad) || pad.axes.some(empujada))) usar('mando')
+  mirarAparato()
   const quien = pad ? dueño() : 'nadie'
   if (quien !== 'juego') {
     soltarMando()

@@ -2,7 +2,7 @@
 // back from the headset.
 import { asomarse } from '../../asomarse'
 import { alCambiarOpcion } from '../../comun/opciones'
-import { alCambiar, configurarVibracion, TACTIL, tactil, vibrarCuadros } from '../../controles'
+import { alCambiar, configurarVibracion, ponerCasco, TACTIL, tactil, vibrarCuadros } from '../../controles'
 import { ducto } from '../../ducto'
 import { disposicionHud } from '../../hud'
 import { textoAyuda } from '../../nav_mando'
@@ -13,7 +13,6 @@ import { E, enJuegoReal, modoDebug, postura, VISTAS } from '../estado'
 import { ganchos } from '../ganchos'
 import { PASOS, ponerComponente } from '../orden'
 import { alternarMenu, girarVista, menuAbierto, soltarDisparo } from './acciones'
-import { conectarAparato } from './aparato'
 import { conectarEntrada, pedirMouse } from './entrada'
 import { conectarLente } from './lente'
 import { alternarAgachado, golpearPared } from './posturas'
@@ -112,6 +111,7 @@ function conectarTactil(): void {
       if (abajo) asomarse.botonesExtra |= boton
       else asomarse.botonesExtra &= ~boton
     },
+    agarra: () => ganchos.agarra?.() === true,
     disposicion: disposicionHud,
     sirve,
   })
@@ -142,7 +142,7 @@ function conectarTactil(): void {
 /** Once, before any other component adds key listeners of its own. */
 export function conectarJugador(): void {
   conectarEntrada()
-  conectarAparato()
+  ponerCasco(enVR)
   conectarLente()
   if (TACTIL) conectarTactil()
   else

@@ -1,7 +1,7 @@
 // Standing, crouching, lying down; knocking on a wall, or punching.
 import { Vector3 } from 'three'
 import { FPS } from '../../comun/unidades'
-import { hayMandoDemo } from '../../controles'
+import { hayMandoDemo, nombreDe } from '../../controles'
 import { ducto } from '../../ducto'
 import { aviso } from '../avisos'
 import { cam, enVR, rig } from '../escena_base'
@@ -60,7 +60,7 @@ export function alternarAgachado(): void {
     if (enJuegoReal() && !enVR()) E.tTransPostura = T.levantarse / FPS
   } else if (enJuegoReal() && hayTecho(LUGAR.agachado)) aviso(SIN_LUGAR)
   else if (enJuegoReal() && (!enVR() || hayMandoDemo())) ponerPostura(false, false, 'De pie')
-  else ponerPostura(true, true, 'Cuerpo a tierra (B: pararse)')
+  else ponerPostura(true, true, `Cuerpo a tierra (${nombreDe('cruz')}: pararse)`)
 }
 
 /** A knock that guards hear; a hand on a switch is none. */
