@@ -2,7 +2,7 @@
 // what lies behind its door, a stun grenade for two, a charge on a wall.
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { abrirEscenario } from './sitio'
+import { abrirEscenario, hasta, sinGuardias } from './sitio'
 
 /** Few pixels: the software renderer keeps up with the game. */
 const CHICA = { viewport: { width: 480, height: 270 } }
@@ -10,16 +10,11 @@ const CHICA = { viewport: { width: 480, height: 270 } }
 let pagina: Page
 let errores: string[]
 
-const hasta = (condicion: string) =>
-  pagina.waitForFunction(condicion, null, { timeout: 40_000, polling: 'raf' })
-
 async function entrar(st: string): Promise<void> {
   ;({ pagina, errores } = await abrirEscenario(st, CHICA))
-  // Guards come in when they are called, and see nothing.
+  await sinGuardias(pagina)
   await pagina.evaluate(`{
     const { juego } = __qvr
-    juego.com.vista = [1, 1, 1]
-    for (const g of juego.ctx.guardias) g.inactivo = true
     globalThis.traer = (n, x, y, z) => {
       const g = juego.ctx.guardias[n]
       g.inactivo = false
@@ -37,7 +32,7 @@ const poner = (x: number, y: number, z: number, yaw = 0) =>
 
 async function caminarHasta(condicion: string): Promise<void> {
   await pagina.keyboard.down('KeyW')
-  await hasta(condicion)
+  await hasta(pagina, condicion)
   await pagina.keyboard.up('KeyW')
 }
 
@@ -45,19 +40,19 @@ async function caminarHasta(condicion: string): Promise<void> {
 async function elegirArma(): Promise<void> {
   const lado = '__qvr.inventario.lados[1]'
   await pagina.keyboard.down('KeyX')
-  await hasta(`${lado}.estado === 1`)
+  await hasta(pagina, `${lado}.estado === 1`)
   const [frame, sel] = await pagina.evaluate<number[]>(`[__qvr.juego.frame, ${lado}.sel]`)
   await pagina.keyboard.down('ArrowRight')
-  await hasta(`${lado}.sel !== ${sel}`)
+  await hasta(pagina, `${lado}.sel !== ${sel}`)
   await pagina.keyboard.up('ArrowRight')
-  await hasta(`${lado}.lista[${lado}.sel].pos === 0`)
+  await hasta(pagina, `${lado}.lista[${lado}.sel].pos === 0`)
   expect(await pagina.evaluate('__qvr.juego.frame')).toBe(frame)
   await pagina.keyboard.up('KeyX')
 }
 
 async function gatillo(): Promise<void> {
   await pagina.keyboard.down('KeyJ')
-  await hasta('__qvr.armas.gatillo')
+  await hasta(pagina, '__qvr.armas.gatillo')
   await pagina.keyboard.up('KeyJ')
 }
 
@@ -66,12 +61,12 @@ test('finds the pistol in the lit shed, chooses it while time stands still, and 
   await poner(16.6, 0.9, 12, Math.PI)
   await caminarHasta('__qvr.inventario.armas[0] > 0')
   await elegirArma()
-  await hasta('__qvr.armas.actual === 0')
+  await hasta(pagina, '__qvr.armas.actual === 0')
   await poner(-7, 0, 18)
   await pagina.evaluate('globalThis.g = traer(0, -7, 0, 13)')
   const antes = await pagina.evaluate<number>('g.vital')
   await gatillo()
-  await hasta(`g.vital === ${antes - 64}`)
+  await hasta(pagina, `g.vital === ${antes - 64}`)
   expect(await pagina.evaluate('__qvr.inventario.armas[0]')).toBe(11)
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
   await pagina.context().close()
@@ -82,7 +77,7 @@ test('opens the tool room with the card, and uses what lies there', async () => 
   // Without the card the door stays shut.
   await poner(-1, 0, 11.8, Math.PI / 2)
   await pagina.keyboard.down('KeyW')
-  await hasta('__qvr.trabas.pared || __qvr.rig.position.x < -2')
+  await hasta(pagina, '__qvr.trabas.pared || __qvr.rig.position.x < -2')
   await pagina.keyboard.up('KeyW')
   expect(await pagina.evaluate<number>('__qvr.rig.position.x')).toBeGreaterThan(-2.4)
 
@@ -95,9 +90,9 @@ test('opens the tool room with the card, and uses what lies there', async () => 
   await poner(0, 0, 10)
   await pagina.evaluate('globalThis.dos = [traer(0, -0.6, 0, 3), traer(1, 0.6, 0, 3.4)]')
   await pagina.evaluate('__qvr.inventario.equiparArma(7)')
-  await hasta('__qvr.armas.actual === 7')
+  await hasta(pagina, '__qvr.armas.actual === 7')
   await gatillo()
-  await hasta("dos.every(g => g.accion === 'piso' || g.accion === 'cae')")
+  await hasta(pagina, "dos.every(g => g.accion === 'piso' || g.accion === 'cae')")
   expect(await pagina.evaluate('__qvr.inventario.armas[7]')).toBe(1)
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
 })
@@ -105,14 +100,14 @@ test('opens the tool room with the card, and uses what lies there', async () => 
 test('a charge on the wall goes off at the touch of the action button', async () => {
   await pagina.evaluate('{ __qvr.inventario.armas[6] = 2; __qvr.inventario.equiparArma(6) }')
   await poner(-2, 0, 8.6, Math.PI / 2)
-  await hasta('__qvr.armas.arma.id === 6')
+  await hasta(pagina, '__qvr.armas.arma.id === 6')
   await gatillo()
-  await hasta('__qvr.armas.plaxet.length === 1')
+  await hasta(pagina, '__qvr.armas.plaxet.length === 1')
   await poner(0, 0, 12.5)
   await pagina.evaluate('globalThis.g = traer(2, -1.4, 0, 8.6)')
   const antes = await pagina.evaluate<number>('g.vital')
   await pagina.keyboard.press('KeyG')
-  await hasta(`g.vital < ${antes}`)
+  await hasta(pagina, `g.vital < ${antes}`)
   expect(await pagina.evaluate('__qvr.juego.vida')).toBe(1)
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
 })

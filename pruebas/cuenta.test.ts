@@ -5,7 +5,7 @@ import { LLEGADAS } from '../muestra/escenarios/llegadas'
 import { bandera } from '../muestra/radio/etapa'
 import { strcode } from '../visor/comun/hash'
 import { empezarDeNuevo } from './navegador'
-import { abrirEscenario } from './sitio'
+import { abrirEscenario, hasta } from './sitio'
 
 const CHICA = { viewport: { width: 480, height: 270 } }
 
@@ -14,9 +14,6 @@ let errores: string[]
 
 /** Others may stand before it in the list. */
 const RELOJ = "__qvr.jefes?.lista.find(j => j.actor.tipo === 'COUNTDOWN2')"
-
-const hasta = (condicion: string) =>
-  pagina.waitForFunction(condicion, null, { timeout: 60_000, polling: 'raf' })
 
 /** Odrel is beaten, and Orvek comes out of his door. */
 async function bajarDeLaCima(): Promise<void> {
@@ -27,25 +24,25 @@ async function bajarDeLaCima(): Promise<void> {
     __qvr.guion.op.varsEntrada = (st, vars) => vars.set('${bandera('cima.odrel.odrelVencido').var}', 1)
     __qvr.guion.op.cargar('torre', ${JSON.stringify(info)})
   }`)
-  await hasta(`__qvr.nivel.id === 'torre' && !__qvr.trabas.carga && ${RELOJ}?.listo`)
+  await hasta(pagina, `__qvr.nivel.id === 'torre' && !__qvr.trabas.carga && ${RELOJ}?.listo`)
 }
 
 test('the water takes who stays, and lets go who finds the gate', { timeout: 240_000 }, async () => {
   await bajarDeLaCima()
   const inicio = await pagina.evaluate<number>(`${RELOJ}.tiempo`)
-  await hasta(`${RELOJ}.tiempo < ${inicio - 30}`)
+  await hasta(pagina, `${RELOJ}.tiempo < ${inicio - 30}`)
   expect(await pagina.evaluate('__qvr.juego.ctx.guardias.every(g => g.inactivo)')).toBe(true)
 
   await pagina.evaluate(`Object.assign(${RELOJ}, { tiempo: 5 })`)
-  await hasta('__qvr.juego.muerto')
+  await hasta(pagina, '__qvr.juego.muerto')
   expect(await pagina.textContent('#aviso')).toContain('out of air')
   await empezarDeNuevo(pagina)
   // Whoever runs into the gate while it is shut leans on it.
-  await hasta(`${RELOJ}?.tiempo > 3000 && __qvr.din.persianas.some(p => p.ticks === 90 && p.f === 1)`)
+  await hasta(pagina, `${RELOJ}?.tiempo > 3000 && __qvr.din.persianas.some(p => p.ticks === 90 && p.f === 1)`)
 
   await pagina.evaluate('{ __qvr.rig.position.set(4.6, 0, 7); __qvr.yaw = Math.PI }')
   await pagina.keyboard.down('KeyW')
-  await hasta("__qvr.nivel.id !== 'torre' && !__qvr.trabas.carga")
+  await hasta(pagina, "__qvr.nivel.id !== 'torre' && !__qvr.trabas.carga")
   await pagina.keyboard.up('KeyW')
   expect(
     await pagina.evaluate('[__qvr.juego.muerto, document.querySelectorAll("#hud canvas").length]'),

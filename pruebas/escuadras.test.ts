@@ -2,21 +2,18 @@
 // whoever is quick down the stairs lives to see them give up.
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
-import { abrirEscenario } from './sitio'
+import { abrirEscenario, hasta } from './sitio'
 
 let pagina: Page
 let errores: string[]
 
 beforeAll(async () => {
   ;({ pagina, errores } = await abrirEscenario('torre', { viewport: { width: 320, height: 180 } }))
-  await hasta('__qvr.zako?.listoEntrada')
+  await hasta(pagina, '__qvr.zako?.listoEntrada')
   await pagina.evaluate(
     `globalThis.flags = () => [...__qvr.zako.comandantes.values()].map(c => c.flag).join()`,
   )
 })
-
-const hasta = (condicion: string) =>
-  pagina.waitForFunction(condicion, null, { timeout: 90_000, polling: 'raf' })
 
 /** The rules' clock runs ahead of the slow picture. */
 const adelante = (condicion: string) =>
@@ -30,13 +27,13 @@ test('he is found, hunted, lost and searched for', async () => {
   const alturas = await pagina.evaluate('__qvr.zako.soldados.map(z => Math.round(z.g.o.position.y)).join()')
   expect(alturas).toBe('0,0,6,6,6,12,12,12,12')
   await pagina.evaluate('{ __qvr.rig.position.set(0.5, 6, 3.4); __qvr.yaw = Math.PI / 2 }')
-  await hasta('__qvr.zako.soldados.some(z => z.g.marca.visible)')
+  await hasta(pagina, '__qvr.zako.soldados.some(z => z.g.marca.visible)')
   // From the shout on everybody knows: here they hunt, above and below they take their posts.
-  await hasta("__qvr.juego.modo === 1 && flags() === '1,2,1,1'")
+  await hasta(pagina, "__qvr.juego.modo === 1 && flags() === '1,2,1,1'")
   // He is on the stairs down.
   await pagina.evaluate('{ __qvr.rig.position.set(-7.2, 4, 0); __qvr.yaw = 0 }')
   await pagina.keyboard.down('KeyW')
-  await hasta('__qvr.rig.position.y < 3.6')
+  await hasta(pagina, '__qvr.rig.position.y < 3.6')
   await pagina.keyboard.up('KeyW')
   await adelante("__qvr.juego.modo === 2 && flags().includes('3')")
   await adelante("__qvr.juego.modo === 0 && flags() === '0,0,0,0'")

@@ -3,7 +3,7 @@ import type { BrowserContextOptions, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { IT, WP } from '../visor/comun/equipo'
 import { TELEFONO } from './navegador'
-import { abrirEscenario } from './sitio'
+import { abrirEscenario, hasta } from './sitio'
 
 /** Few pixels: the software renderer keeps up with the game. */
 const CHICA = { viewport: { width: 640, height: 360 } }
@@ -23,8 +23,6 @@ async function entrar(opciones: BrowserContextOptions = CHICA) {
   return p
 }
 
-const hasta = (pagina: Page, condicion: string) =>
-  pagina.waitForFunction(condicion, null, { timeout: 40_000, polling: 'raf' })
 const abierto = 'inv.lados.some(L => L.estado === 1)'
 const enMano = (pagina: Page) => pagina.evaluate<number[]>('[inv.item, inv.arma]')
 

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { bandera } from '../muestra/radio/etapa'
 import { empezarDeNuevo } from './navegador'
-import { abrirVisor } from './sitio'
+import { abrirVisor, hasta } from './sitio'
 
 /** Few pixels: the software renderer keeps up with the game. */
 const CHICA = { viewport: { width: 320, height: 180 } }
@@ -11,14 +11,11 @@ const CHICA = { viewport: { width: 320, height: 180 } }
 let pagina: Page
 let errores: string[]
 
-const hasta = (condicion: string) =>
-  pagina.waitForFunction(condicion, null, { timeout: 90_000, polling: 'raf' })
-
 const leer = (nombre: string) => pagina.evaluate<number>(`__qvr.guion.vars.get('${bandera(nombre).var}')`)
 
 async function entrar(): Promise<void> {
   ;({ pagina, errores } = await abrirVisor('?esc=cima', CHICA))
-  await hasta('__qvr.jefes?.lista.some(j => j.listo) && !__qvr.trabas.carga')
+  await hasta(pagina, '__qvr.jefes?.lista.some(j => j.listo) && !__qvr.trabas.carga')
   await pagina.evaluate(`globalThis.odrel = __qvr.jefes.lista.find(j => j.actor.tipo === 'ODREL')`)
 }
 
@@ -28,7 +25,7 @@ const poner = (x: number, y: number, z: number, yaw = 0) =>
 /** He walks into the hall, and the fight begins. */
 async function empezar(): Promise<void> {
   await pagina.keyboard.down('KeyW')
-  await hasta('odrel.fase === 1')
+  await hasta(pagina, 'odrel.fase === 1')
   await pagina.keyboard.up('KeyW')
 }
 
@@ -50,10 +47,13 @@ async function girar(rueda: string): Promise<void> {
     ;[x / 1000, z / 1000, Math.atan2(x - ox, z - oz)]
   }`)
   await poner(x, 0, z, yaw)
-  await hasta("__qvr.guion.adentro.get(0x21ca)?.size > 0 && !document.getElementById('pista').hidden")
+  await hasta(pagina, "__qvr.guion.adentro.get(0x21ca)?.size > 0 && !document.getElementById('pista').hidden")
   // Held until it works: between two slow frames a short press would be lost.
   await pagina.keyboard.down('KeyG')
-  await hasta(`odrel.lucha.vida < ${vida} || odrel.lucha.rejas.some(b => b.ajena && b.estado !== 'quieta')`)
+  await hasta(
+    pagina,
+    `odrel.lucha.vida < ${vida} || odrel.lucha.rejas.some(b => b.ajena && b.estado !== 'quieta')`,
+  )
   await pagina.keyboard.up('KeyG')
 }
 
@@ -85,14 +85,14 @@ test('his own valves beat him; then the way down is open', { timeout: 300_000 },
     await adelante('odrel.lucha.caido')
   }
   await adelante('odrel.fase === 4 && odrel.mgr.ganado')
-  await hasta('!__qvr.demo?.ocupada')
+  await hasta(pagina, '!__qvr.demo?.ocupada')
   expect(await leer('cima.odrel.odrelVencido')).toBe(1)
   expect(await leer('cima.odrel.odrelHablado')).toBe(0)
   expect(await leer('cima.radio.acosado')).toBe(0)
 
   await poner(0, 0, 9.4, Math.PI)
   await pagina.keyboard.down('KeyW')
-  await hasta("__qvr.nivel?.id === 'torre' && !__qvr.trabas.carga")
+  await hasta(pagina, "__qvr.nivel?.id === 'torre' && !__qvr.trabas.carga")
   await pagina.keyboard.up('KeyW')
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
   await pagina.context().close()
@@ -106,9 +106,9 @@ test('who has the ledger and goes up to him on his knees ends it with a word', {
   await empezar()
   await adelante('odrel.lucha.viva >= 0')
   await girar('odrel.lucha.viva')
-  await hasta('odrel.lucha.caido')
+  await hasta(pagina, 'odrel.lucha.caido')
   await poner(1, 2.2, -7.6)
-  await hasta('odrel.fase === 5')
+  await hasta(pagina, 'odrel.fase === 5')
   await adelante('odrel.mgr.ganado')
   expect(await leer('cima.odrel.odrelHablado')).toBe(1)
   expect(await leer('cima.odrel.odrelVencido')).toBe(1)
@@ -126,7 +126,7 @@ test('who stands in the steam dies of it, reads so, and begins anew at the door'
   await adelante('__qvr.juego.muerto')
   expect(await pagina.textContent('#aviso')).toContain('The steam scalded you')
   await empezarDeNuevo(pagina)
-  await hasta('__qvr.jefes?.lista.some(j => j.listo && j.fase === 0)')
+  await hasta(pagina, '__qvr.jefes?.lista.some(j => j.listo && j.fase === 0)')
   expect(await pagina.evaluate('__qvr.juego.vida')).toBe(1)
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
   await pagina.context().close()

@@ -3,7 +3,7 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { empezarDeNuevo } from './navegador'
-import { abrirEscenario } from './sitio'
+import { abrirEscenario, hasta } from './sitio'
 
 /** Few pixels: the software renderer keeps up with the game. */
 const CHICA = { viewport: { width: 480, height: 270 } }
@@ -15,9 +15,6 @@ beforeAll(async () => {
   ;({ pagina, errores } = await abrirEscenario('prueba', CHICA))
   await pagina.evaluate('globalThis.guardia = () => __qvr.juego.ctx.guardias[0]')
 })
-
-const hasta = (condicion: string) =>
-  pagina.waitForFunction(condicion, null, { timeout: 40_000, polling: 'raf' })
 
 /** The guard stands at 3, −10 and looks east; the player stands so far from him, looking at him. */
 const frenteA = (dx: number) =>
@@ -35,39 +32,39 @@ test('sneaks up, grabs, drags and drops a guard', async () => {
   await frenteA(-2.5)
   await pagina.keyboard.down('ShiftLeft')
   await pagina.keyboard.down('KeyW')
-  await hasta('__qvr.rig.position.x > 2.25')
+  await hasta(pagina, '__qvr.rig.position.x > 2.25')
   await pagina.keyboard.up('KeyW')
   await pagina.keyboard.up('ShiftLeft')
-  await hasta('!__qvr.juego.ov.mov')
+  await hasta(pagina, '!__qvr.juego.ov.mov')
   await pagina.keyboard.down('KeyJ')
-  await hasta('__qvr.juego.agarrado === guardia()')
+  await hasta(pagina, '__qvr.juego.agarrado === guardia()')
   await pagina.keyboard.down('KeyS')
-  await hasta('guardia().o.position.x < 1.8')
+  await hasta(pagina, 'guardia().o.position.x < 1.8')
   expect(await pagina.evaluate('guardia().accion')).toBe('agarrado')
   await pagina.keyboard.up('KeyS')
   await pagina.keyboard.up('KeyJ')
-  await hasta("!__qvr.juego.agarrado && guardia().accion === 'piso'")
+  await hasta(pagina, "!__qvr.juego.agarrado && guardia().accion === 'piso'")
   expect(await pagina.evaluate('[__qvr.juego.vida, __qvr.juego.modo]')).toEqual([1, 0])
 })
 
 test('is knocked down, gets up with a key and escapes', async () => {
-  await hasta("guardia().accion === 'quieto'")
+  await hasta(pagina, "guardia().accion === 'quieto'")
   await frenteA(0.8)
-  await hasta("__qvr.juego.ov.reac?.tipo === 'piso'")
+  await hasta(pagina, "__qvr.juego.ov.reac?.tipo === 'piso'")
   expect(await pagina.evaluate<number>('__qvr.juego.vida')).toBeLessThan(1)
   await pagina.waitForTimeout(200)
   await pagina.keyboard.press('KeyW')
-  await hasta("__qvr.juego.ov.reac?.tipo === 'levanta'")
-  await hasta('!__qvr.juego.ov.reac')
+  await hasta(pagina, "__qvr.juego.ov.reac?.tipo === 'levanta'")
+  await hasta(pagina, '!__qvr.juego.ov.reac')
   // To the other side of the wall.
   await pagina.evaluate('__qvr.rig.position.set(9, 0, 9)')
-  await hasta('__qvr.juego.modo === 2')
+  await hasta(pagina, '__qvr.juego.modo === 2')
 })
 
 test('is shot, reads why, and starts again with a key', async () => {
   await pagina.evaluate('__qvr.juego.vida = 0.1')
   await frenteA(2.5)
-  await hasta('__qvr.juego.muerto')
+  await hasta(pagina, '__qvr.juego.muerto')
   expect(await pagina.textContent('#aviso')).toContain('You were shot')
   await empezarDeNuevo(pagina)
   const { x, z, vida } = await pagina.evaluate<{ x: number; z: number; vida: number }>(

@@ -2,7 +2,7 @@
 // behind its back, jams it or pulls its fuse; a searchlight loses him; a mine changes hands.
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { abrirEscenario } from './sitio'
+import { abrirEscenario, hasta } from './sitio'
 
 /** Few pixels: the software renderer keeps up with the game. */
 const CHICA = { viewport: { width: 480, height: 270 } }
@@ -11,13 +11,10 @@ const [NORTE, OESTE, ESTE] = [0, Math.PI / 2, -Math.PI / 2]
 let pagina: Page
 let errores: string[]
 
-const hasta = (condicion: string) =>
-  pagina.waitForFunction(condicion, null, { timeout: 60_000, polling: 'raf' })
-
 /** Guards see nothing: whatever they know, a machine told them. */
 async function entrar(st: string): Promise<void> {
   ;({ pagina, errores } = await abrirEscenario(st, CHICA))
-  await hasta('__qvr.sensores.lista.length')
+  await hasta(pagina, '__qvr.sensores.lista.length')
   await pagina.evaluate(`{
     const { juego, sensores } = __qvr
     juego.com.vista = [1, 1, 1]
@@ -33,14 +30,14 @@ const poner = (x: number, y: number, z: number, yaw = 0) =>
 
 async function caminarHasta(condicion: string): Promise<void> {
   await pagina.keyboard.down('KeyW')
-  await hasta(condicion)
+  await hasta(pagina, condicion)
   await pagina.keyboard.up('KeyW')
 }
 
 /** All is quiet, and stays so for as long as the camera's sweep takes. */
 async function nadieLoVe(): Promise<void> {
   const desde = await pagina.evaluate<number>('s.cuadros')
-  await hasta(`s.cuadros > ${desde + 250} || __qvr.juego.com.modo !== 0`)
+  await hasta(pagina, `s.cuadros > ${desde + 250} || __qvr.juego.com.modo !== 0`)
   expect(await pagina.evaluate('__qvr.juego.com.modo')).toBe(0)
 }
 
@@ -55,9 +52,9 @@ test('behind the camera’s back nobody is seen; before it he is hunted', async 
   await caminarHasta('__qvr.rig.position.x < 4.4')
   await nadieLoVe()
   await caminarHasta("de('CAMERA')[0].m2 === 5 || __qvr.rig.position.x < -1")
-  await hasta("de('CAMERA')[0].marcaSpr.visible")
-  await hasta('__qvr.juego.com.modo === 1')
-  await hasta('__qvr.juego.ctx.guardias.some(g => g.think.t1 === 1)')
+  await hasta(pagina, "de('CAMERA')[0].marcaSpr.visible")
+  await hasta(pagina, '__qvr.juego.com.modo === 1')
+  await hasta(pagina, '__qvr.juego.ctx.guardias.some(g => g.think.t1 === 1)')
   await cerrar()
 })
 
@@ -65,19 +62,19 @@ test('chaff blinds it, and so does its fuse, for good', async () => {
   await entrar('bombas')
   await pagina.evaluate('{ __qvr.inventario.armas[8] = 2; __qvr.inventario.equiparArma(8) }')
   await poner(8, 0, -5.6, ESTE)
-  await hasta('__qvr.armas.actual === 8')
+  await hasta(pagina, '__qvr.armas.actual === 8')
   await pagina.keyboard.down('KeyJ')
-  await hasta('__qvr.armas.granadaMano')
+  await hasta(pagina, '__qvr.armas.granadaMano')
   await pagina.keyboard.up('KeyJ')
-  await hasta("s.chaffActivo && de('CAMERA')[0].m1 === 3")
+  await hasta(pagina, "s.chaffActivo && de('CAMERA')[0].m1 === 3")
   await poner(0, 0, -5.6)
-  await hasta('s.chaffT < 60')
+  await hasta(pagina, 's.chaffT < 60')
   expect(await pagina.evaluate('__qvr.juego.com.modo')).toBe(0)
 
   await poner(16.2, 0, -6.2, NORTE)
-  await hasta("!s.chaffActivo && de('CAMERA')[0].m1 === 0")
+  await hasta(pagina, "!s.chaffActivo && de('CAMERA')[0].m1 === 0")
   await pagina.keyboard.press('KeyG')
-  await hasta("!de('CAMERA')[0].activo && !de('CAMERA')[0].ledSpr.visible")
+  await hasta(pagina, "!de('CAMERA')[0].activo && !de('CAMERA')[0].ledSpr.visible")
   await poner(0, 0, -5.6)
   await nadieLoVe()
   await cerrar()
@@ -87,14 +84,14 @@ test('a searchlight catches him; out of its reach the alert comes to an end', as
   await entrar('salina')
   await pagina.evaluate("globalThis.luz = de('SEARCHLIGHT')[1]")
   await poner(17.4, 0, 17.6)
-  await hasta('luz.enLuz && luz.sombraObj.visible')
-  await hasta('__qvr.juego.com.modo === 1 && luz.m1 === 1')
+  await hasta(pagina, 'luz.enLuz && luz.sombraObj.visible')
+  await hasta(pagina, '__qvr.juego.com.modo === 1 && luz.m1 === 1')
   // Hunters would find him by themselves.
   await pagina.evaluate('{ for (const g of __qvr.juego.ctx.guardias) g.inactivo = true }')
   await poner(2, 0, 20.6)
-  await hasta('__qvr.juego.com.modo === 2 && luz.m1 === 2')
+  await hasta(pagina, '__qvr.juego.com.modo === 2 && luz.m1 === 2')
   await pagina.evaluate('__qvr.juego.com.evasion = 30')
-  await hasta('__qvr.juego.com.modo === 0 && luz.m1 === 0')
+  await hasta(pagina, '__qvr.juego.com.modo === 0 && luz.m1 === 0')
   await cerrar()
 })
 
@@ -105,14 +102,14 @@ test('whoever crawls up to a mine takes it, and may lay it for somebody else', a
   await poner(-6.9, 0, 10.6, NORTE)
   await pagina.keyboard.press('KeyC')
   await caminarHasta('__qvr.inventario.armas[5] === 1')
-  await hasta(`de('FENNICK').length === ${minas - 1}`)
+  await hasta(pagina, `de('FENNICK').length === ${minas - 1}`)
   expect(await pagina.evaluate('__qvr.juego.vida')).toBe(1)
   await pagina.keyboard.press('KeyC')
-  await hasta('!__qvr.trabas.reptando')
+  await hasta(pagina, '!__qvr.trabas.reptando')
   await pagina.evaluate('__qvr.inventario.equiparArma(5)')
-  await hasta('__qvr.armas.actual === 5')
+  await hasta(pagina, '__qvr.armas.actual === 5')
   await pagina.keyboard.down('KeyJ')
-  await hasta('__qvr.armas.minas.length === 1')
+  await hasta(pagina, '__qvr.armas.minas.length === 1')
   await pagina.keyboard.up('KeyJ')
   expect(await pagina.evaluate('__qvr.inventario.armas[5]')).toBe(0)
   await cerrar()

@@ -1,5 +1,5 @@
 // What browser tests begin with: one browser for all tests of a file, and pages of the site that is being tested.
-import type { Browser, BrowserContextOptions } from 'playwright-core'
+import type { Browser, BrowserContextOptions, Page } from 'playwright-core'
 import { afterAll, beforeAll, inject } from 'vitest'
 import { abrirNavegador, abrirPagina } from './navegador'
 
@@ -40,6 +40,18 @@ export const RITMO = `{
 /** The player page; `direccion` is what follows its folder. */
 export const abrirVisor = (direccion: string, opciones?: BrowserContextOptions, ritmo = RITMO) =>
   abrirPagina(navegador, `${inject('sitio')}visor/${direccion}`, opciones, process.env.HW_FINO ? '' : ritmo)
+
+/** Waits until this holds in the page, looking once a frame. */
+export const hasta = (pagina: Page, condicion: string) =>
+  pagina.waitForFunction(condicion, null, { timeout: 90_000, polling: 'raf' })
+
+/** Guards stay away until somebody calls them, and those who come see nothing. */
+export const sinGuardias = (pagina: Page) =>
+  pagina.evaluate(`{
+    const { juego } = __qvr
+    juego.com.vista = [1, 1, 1]
+    for (const g of juego.ctx.guardias) g.inactivo = true
+  }`)
 
 /** A stage without a session around it, ready to be played. */
 export async function abrirEscenario(st: string, opciones?: BrowserContextOptions) {

@@ -2,12 +2,10 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { partidaNueva, TELEFONO } from './navegador'
-import { abrirVisor } from './sitio'
+import { abrirVisor, hasta } from './sitio'
 
 const CHICA = { viewport: { width: 480, height: 270 } }
 
-const hasta = (pagina: Page, condicion: string) =>
-  pagina.waitForFunction(condicion, null, { timeout: 60_000, polling: 'raf' })
 const en = (pagina: Page, estado: string) => hasta(pagina, `__qvr.titulo?.estado === '${estado}'`)
 
 /** What play leaves behind: nothing of a stage may still run or sound. */

@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { elegirEscenario } from './navegador'
-import { abrirEscenario } from './sitio'
+import { abrirEscenario, hasta, sinGuardias } from './sitio'
 
 /** Few pixels: the software renderer keeps up with the game. */
 const CHICA = { viewport: { width: 480, height: 270 } }
@@ -10,15 +10,10 @@ const CHICA = { viewport: { width: 480, height: 270 } }
 let pagina: Page
 let errores: string[]
 
-const hasta = (condicion: string) =>
-  pagina.waitForFunction(condicion, null, { timeout: 40_000, polling: 'raf' })
-
 async function entrar(st: string): Promise<void> {
   ;({ pagina, errores } = await abrirEscenario(st, CHICA))
+  await sinGuardias(pagina)
   await pagina.evaluate(`{
-    // Guards come in when they are called, and see nothing.
-    __qvr.juego.com.vista = [1, 1, 1]
-    for (const g of __qvr.juego.ctx.guardias) g.inactivo = true
     globalThis.cuantos = tipo => __qvr.din.extras.actores.filter(x => x.a.tipo === tipo).length
     globalThis.traer = (n, x, z) => {
       const g = __qvr.juego.ctx.guardias[n]
@@ -46,9 +41,9 @@ async function disparar(): Promise<void> {
   const habia = await balas()
   for (let i = 0; i < 5 && (await balas()) === habia; i++) {
     await pagina.keyboard.down('KeyJ')
-    await hasta('__qvr.armas.tervikListo')
+    await hasta(pagina, '__qvr.armas.tervikListo')
     await pagina.keyboard.up('KeyJ')
-    await hasta('!__qvr.armas.tervikListo')
+    await hasta(pagina, '!__qvr.armas.tervikListo')
   }
 }
 
@@ -56,7 +51,7 @@ test('three shots make a way of a pane', async () => {
   await entrar('vivero')
   await poner(0, 13)
   await pagina.keyboard.down('KeyW')
-  await hasta('__qvr.rig.position.z < 11.6')
+  await hasta(pagina, '__qvr.rig.position.z < 11.6')
   await pagina.waitForTimeout(600)
   expect(await pagina.evaluate<number>('__qvr.rig.position.z'), 'the pane stands').toBeGreaterThan(11)
   await pagina.keyboard.up('KeyW')
@@ -67,7 +62,7 @@ test('three shots make a way of a pane', async () => {
     expect(await pagina.evaluate("cuantos('GLASS')")).toBe(quedan)
   }
   await pagina.keyboard.down('KeyW')
-  await hasta('__qvr.rig.position.z < 10')
+  await hasta(pagina, '__qvr.rig.position.z < 10')
   await pagina.keyboard.up('KeyW')
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
   await pagina.context().close()
@@ -91,9 +86,9 @@ test('one drum sets off the next; who stands beside them is hurt, and the others
     globalThis.antes = cerca.vital
   }`)
   await disparar()
-  await hasta('enteros() === 0')
-  await hasta('cerca.vital < antes')
-  await hasta('__qvr.juego.modo > 0 || lejos.o.position.z > -9')
+  await hasta(pagina, 'enteros() === 0')
+  await hasta(pagina, 'cerca.vital < antes')
+  await hasta(pagina, '__qvr.juego.modo > 0 || lejos.o.position.z > -9')
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
   await pagina.context().close()
 })
@@ -112,17 +107,17 @@ test('what broke leaves nothing behind in the next stage', async () => {
         X.crear({ ...a, valores: [i * 1500, 1000, 4000, 0, 0, 0, 400, 400] }).then(() => hechos++)
       }
     }`)
-    await hasta(`hechos === ${6 * n}`)
+    await hasta(pagina, `hechos === ${6 * n}`)
     await pagina.evaluate(`{
       const X = __qvr.din.extras
       for (const b of [...X.blancos]) X.explosion(b.centro)
       X.meltDie([0, 1000, 4000], 6)
     }`)
-    await hasta('__qvr.din.extras.efectos.length > 3')
-    await hasta('__qvr.din.extras.efectos.length === 0')
+    await hasta(pagina, '__qvr.din.extras.efectos.length > 3')
+    await hasta(pagina, '__qvr.din.extras.efectos.length === 0')
     await pagina.evaluate('{ globalThis.viejo = __qvr.din }')
     await elegirEscenario(pagina, 'prueba')
-    await hasta('__qvr.din && __qvr.din !== viejo && __qvr.juego && !__qvr.trabas.carga')
+    await hasta(pagina, '__qvr.din && __qvr.din !== viejo && __qvr.juego && !__qvr.trabas.carga')
     await pagina.waitForTimeout(700)
     return pagina.evaluate<{ geometries: number; textures: number }>('({ ...__qvr.R.info.memory })')
   }

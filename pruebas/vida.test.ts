@@ -6,7 +6,7 @@ import { VIVERO } from '../muestra/escenarios/vivero'
 import { IT } from '../visor/comun/equipo'
 import { strcode } from '../visor/comun/hash'
 import { abrirPagina } from './navegador'
-import { abrirEscenario, navegador } from './sitio'
+import { abrirEscenario, hasta, navegador, sinGuardias } from './sitio'
 
 /** Few pixels: the software renderer keeps up with the game. */
 const CHICA = { viewport: { width: 320, height: 180 } }
@@ -14,17 +14,11 @@ const CHICA = { viewport: { width: 320, height: 180 } }
 let pagina: Page
 let errores: string[]
 
-const hasta = (condicion: string) =>
-  pagina.waitForFunction(condicion, null, { timeout: 60_000, polling: 'raf' })
-
 /** Nobody else walks about. */
 async function entrar(st: string): Promise<void> {
   ;({ pagina, errores } = await abrirEscenario(st, CHICA))
-  await pagina.evaluate(`{
-    __qvr.juego.com.vista = [1, 1, 1]
-    for (const g of __qvr.juego.ctx.guardias) g.inactivo = true
-    globalThis.tics = () => __qvr.din.extras.cuadros
-  }`)
+  await sinGuardias(pagina)
+  await pagina.evaluate('{ globalThis.tics = () => __qvr.din.extras.cuadros }')
 }
 
 async function salir(): Promise<void> {
@@ -46,7 +40,7 @@ test('the gas room kills who lingers there, and not who wears a mask', async () 
       rig.position.set(-13, -3.6, -3.4)
       globalThis.desde = tics()
     }`)
-    await hasta(`__qvr.juego.muerto || tics() - desde >= ${cuanto}`)
+    await hasta(pagina, `__qvr.juego.muerto || tics() - desde >= ${cuanto}`)
     const como = await pagina.evaluate<{ t: number; muerto: boolean; verde: boolean }>(`({
       t: tics() - desde,
       muerto: __qvr.juego.muerto,
@@ -74,9 +68,9 @@ test('crows let pass who crouches; who stands up wakes them, and a guard comes t
     globalThis.desde = tics()
   }`)
   await pagina.keyboard.press('KeyC')
-  await hasta('tics() > desde + 8')
+  await hasta(pagina, 'tics() > desde + 8')
   await pagina.evaluate('{ __qvr.rig.position.set(3.5, 0, 3); globalThis.desde = tics() }')
-  await hasta('tics() > desde + 20')
+  await hasta(pagina, 'tics() > desde + 20')
   expect(await pagina.evaluate('[aves.length > 0, aves[0].visible, vuelan() - antes]')).toEqual([
     true,
     true,
@@ -89,9 +83,9 @@ test('crows let pass who crouches; who stands up wakes them, and a guard comes t
     __qvr.juego.reanudarRuta(guardia)
   }`)
   await pagina.keyboard.press('KeyC')
-  await hasta('!aves[0].visible && vuelan() > antes')
+  await hasta(pagina, '!aves[0].visible && vuelan() > antes')
   // On his own round he would have gone the other way first.
-  await hasta('Math.abs(guardia.o.position.z - 4.2) < 0.6')
+  await hasta(pagina, 'Math.abs(guardia.o.position.z - 4.2) < 0.6')
   await salir()
 })
 
@@ -109,10 +103,10 @@ test('what the script alone makes is there when the stage begins, hears what was
     await ruta.fulfill({ response: respuesta, json: doc })
   })
   await pagina.goto(`${inject('sitio')}visor/?esc=prueba`)
-  await hasta('globalThis.__qvr?.juego && !__qvr.trabas.carga')
+  await hasta(pagina, 'globalThis.__qvr?.juego && !__qvr.trabas.carga')
   await pagina.evaluate(`globalThis.niebla = () => __qvr.din.extras.porNombre.get(${NIEBLA}) ?? []`)
-  await hasta('niebla().length === 1 && niebla()[0].objs[0].visible')
+  await hasta(pagina, 'niebla().length === 1 && niebla()[0].objs[0].visible')
   await pagina.evaluate('{ globalThis.primera = niebla()[0]; __qvr.guion.reiniciar = true }')
-  await hasta('primera.muerto && niebla().length === 1')
+  await hasta(pagina, 'primera.muerto && niebla().length === 1')
   await salir()
 })

@@ -1,12 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { almacenFalso } from '../comun/almacen_falso'
 
 const guardado = new Map<string, string>()
 beforeEach(() => {
   vi.resetModules()
-  vi.stubGlobal('localStorage', {
-    getItem: (k: string) => guardado.get(k) ?? null,
-    setItem: (k: string, v: string) => void guardado.set(k, v),
-  })
+  vi.stubGlobal('localStorage', almacenFalso(guardado))
 })
 afterEach(() => {
   guardado.clear()

@@ -1,11 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { almacenFalso } from '../comun/almacen_falso'
 
 beforeEach(() => {
   const guardado = new Map<string, string>()
-  vi.stubGlobal('localStorage', {
-    getItem: (k: string) => guardado.get(k) ?? null,
-    setItem: (k: string, v: string) => guardado.set(k, v),
-  })
+  vi.stubGlobal('localStorage', almacenFalso(guardado))
   vi.resetModules()
 })
 afterEach(() => vi.unstubAllGlobals())

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { almacenFalso } from './almacen_falso'
 import { leer } from './preferencias'
 
 interface Copia {
@@ -48,13 +49,10 @@ beforeEach(() => {
   disco = new Map()
   llena = false
   vi.stubGlobal('indexedDB', base)
-  vi.stubGlobal('localStorage', {
-    getItem: (k: string) => local.get(k) ?? null,
-    setItem(k: string, t: string) {
-      if (llena) throw new Error('full')
-      local.set(k, t)
-    },
-  })
+  vi.stubGlobal(
+    'localStorage',
+    almacenFalso(local, () => llena),
+  )
 })
 afterEach(() => {
   vi.useRealTimers()

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { almacenFalso } from '../comun/almacen_falso'
 import { ponerTodoDesbloqueado, todoDesbloqueado } from '.'
 
 afterEach(() => vi.unstubAllGlobals())
@@ -6,10 +7,7 @@ afterEach(() => vi.unstubAllGlobals())
 test('it brings all weapons along and leaves them; whoever refuses to store it still hears of it', () => {
   const guardado = new Map<string, string>()
   const oido: unknown[] = []
-  vi.stubGlobal('localStorage', {
-    getItem: (k: string) => guardado.get(k) ?? null,
-    setItem: (k: string, v: string) => guardado.set(k, v),
-  })
+  vi.stubGlobal('localStorage', almacenFalso(guardado))
   vi.stubGlobal('dispatchEvent', (e: CustomEvent) => oido.push(e.detail))
   ponerTodoDesbloqueado(true)
   expect(todoDesbloqueado()).toBe(true)

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { almacenFalso } from '../comun/almacen_falso'
 import { alCambiarIdioma, Idioma } from '.'
 
 const ARCHIVOS: Record<string, unknown> = {
@@ -18,10 +19,7 @@ let pedidos: string[]
 beforeEach(() => {
   guardado = new Map()
   pedidos = []
-  vi.stubGlobal('localStorage', {
-    getItem: (k: string) => guardado.get(k) ?? null,
-    setItem: (k: string, v: string) => guardado.set(k, v),
-  })
+  vi.stubGlobal('localStorage', almacenFalso(guardado))
   vi.stubGlobal('fetch', async (url: string) => {
     pedidos.push(url)
     return url in ARCHIVOS ? Response.json(ARCHIVOS[url]) : new Response('', { status: 404 })

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { almacenFalso } from '../comun/almacen_falso'
 import type { Actor } from '../comun/tipos_nivel'
 import { GuionVivo } from '../guion_vivo'
 import { VarsZSL } from '../vocast_zsl'
@@ -39,13 +40,10 @@ beforeEach(() => {
   archivos = { nueva: NUEVA }
   guardadas = new Map()
   llena = false
-  vi.stubGlobal('localStorage', {
-    getItem: (k: string) => guardadas.get(k) ?? null,
-    setItem(k: string, t: string) {
-      if (llena) throw new Error('full')
-      guardadas.set(k, t)
-    },
-  })
+  vi.stubGlobal(
+    'localStorage',
+    almacenFalso(guardadas, () => llena),
+  )
   vi.stubGlobal('fetch', async (url: string) => {
     const datos = archivos[url.replace(/^.*\/|\.json$/g, '')]
     return datos === undefined ? new Response('', { status: 404 }) : Response.json(datos)

@@ -8,15 +8,13 @@ import {
   Texture,
 } from 'three'
 import { beforeAll, expect, test, vi } from 'vitest'
+import { almacenFalso } from '../comun/almacen_falso'
 import { texturasPixel } from '.'
 
 const guardado = new Map<string, string>()
 
 beforeAll(() => {
-  vi.stubGlobal('localStorage', {
-    getItem: (k: string) => guardado.get(k) ?? null,
-    setItem: (k: string, v: string) => void guardado.set(k, v),
-  })
+  vi.stubGlobal('localStorage', almacenFalso(guardado))
 })
 
 function delMundo(): DataTexture {

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { almacenFalso } from '../comun/almacen_falso'
 
 const guardado = new Map<string, string>()
 const pagina = { fullscreenElement: null as object | null }
@@ -7,10 +8,7 @@ beforeEach(() => {
   guardado.clear()
   pagina.fullscreenElement = null
   vi.stubGlobal('document', pagina)
-  vi.stubGlobal('localStorage', {
-    getItem: (k: string) => guardado.get(k) ?? null,
-    setItem: (k: string, v: string) => guardado.set(k, v),
-  })
+  vi.stubGlobal('localStorage', almacenFalso(guardado))
   vi.resetModules()
 })
 
