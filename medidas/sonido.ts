@@ -98,7 +98,8 @@ export async function medir(): Promise<Record<string, number | string>> {
     r[`block of 128 frames, ${n} voices: bytes allocated`] = Math.max(0, Math.round(bytes))
   }
   for (const [archivo, canciones] of Object.entries(CANCIONES)) {
-    for (const [nombre, c] of Object.entries(canciones())) {
+    for (const [nombre, hacer] of Object.entries(canciones)) {
+      const c = hacer()
       const [izq, der] = grabarCancion(c, 10)
       let pico = 0
       for (const x of [izq, der]) for (const v of x) pico = Math.max(pico, Math.abs(v))

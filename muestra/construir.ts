@@ -1,15 +1,16 @@
 // Builds the sample game's data pack into its folder.
 import { PAQUETE } from '../taller/rutas.mjs'
-import { Paquete } from './paquete'
-import { PARTES } from './partes'
+import { armar } from './armar'
+import { explicar } from './revisar/lugar'
 
 const inicio = performance.now()
-const paquete = new Paquete()
-for (const [nombre, construir] of Object.entries(PARTES)) {
-  const t = performance.now()
-  await construir(paquete)
-  if (process.env.HW_TIEMPOS) console.log(`  ${nombre}: ${Math.round(performance.now() - t)} ms`)
+try {
+  const paquete = armar()
+  await paquete.guardar(PAQUETE)
+  const s = (performance.now() - inicio) / 1000
+  const mb = paquete.bytes / 1e6
+  console.log(`Sample pack: ${paquete.rutas.length} files, ${mb.toFixed(1)} MB, ${s.toFixed(1)} s`)
+} catch (e) {
+  console.error(`The sample pack can't be built:\n${explicar(e)}`)
+  process.exitCode = 1
 }
-const bytes = await paquete.guardar(PAQUETE)
-const s = (performance.now() - inicio) / 1000
-console.log(`Sample pack: ${paquete.rutas.length} files, ${(bytes / 1e6).toFixed(1)} MB, ${s.toFixed(1)} s`)

@@ -15,7 +15,7 @@ import { escribirObjetos } from './objetos'
 import type { Paquete, Parte } from './paquete'
 import { partida } from './partida'
 import { personajes } from './personajes'
-import { radio } from './radio'
+import { mapaVoces, radio } from './radio'
 import { sonido } from './sonido'
 import { textos } from './textos'
 import { titulo } from './titulo'
@@ -44,6 +44,7 @@ export const PARTES: Record<string, Parte> = {
   sonido,
   textos,
   radio,
+  mapaVoces,
   titulo,
   // Last: it lists the models that the others wrote.
   catalogo: escribirCatalogo,

@@ -16,6 +16,9 @@
 //
 // Names that tests or several features need stand in the stage's `nombres.ts`; what only one file uses stays in
 // that file. Names of actors are unique in the stage, those of trap boxes have at most 12 letters.
+//
+// What a stage asks for and nobody has, be it a kind of actor, a model, an effect, a voice or a scene, stops the build
+// with the line that asked: see `muestra/revisar`.
 import type { Historia } from '../guion/libreto'
 import { type Construido, Escenario, type OpcionesEscenario } from '../mundo/escenario'
 import type { Malla } from '../mundo/malla'
@@ -36,13 +39,24 @@ export interface Etapa {
   aportes: readonly Aporte[]
 }
 
+/**
+ * By stage, what its shape was made of, and what came out. Who builds again in the same process loads only what has
+ * changed: as long as these are the same functions, nothing about its shape has.
+ */
+const hechas = new Map<string, { de: readonly unknown[]; construido: Construido }>()
+
 export function etapa(id: string, op: OpcionesEscenario, aportes: readonly Aporte[]): Etapa {
   return {
     aportes,
     construir() {
+      const de = [JSON.stringify(op), op.pieza, ...aportes.map(a => a.mundo)]
+      const antes = hechas.get(id)
+      if (antes?.de.length === de.length && antes.de.every((x, i) => x === de[i])) return antes.construido
       const e = new Escenario(id, op)
       for (const a of aportes) a.mundo?.(e)
-      return e.construir()
+      const construido = e.construir()
+      hechas.set(id, { de, construido })
+      return construido
     },
   }
 }

@@ -3,9 +3,10 @@
 import { describe, expect, test } from 'vitest'
 import { strcode } from '../../visor/comun/hash'
 import { numero, registro } from '../../visor/comun/leer'
+import { alturaDe } from '../../visor/comun/suelos'
 import type { Punto3 } from '../../visor/comun/tipos_nivel'
-import { ALTO_CONTROL, NOMBRE_ORVEK } from '../mundo/escenario'
-import { alturaEnCuad } from '../mundo/navegacion'
+import { ALTO_CONTROL } from '../mundo/escenario'
+import { cuadDe } from '../mundo/navegacion'
 import { ESCENARIOS, escenario, type IdEscenario } from '.'
 
 const IDS = Object.keys(ESCENARIOS) as IdEscenario[]
@@ -19,8 +20,8 @@ const enDucto = (id: IdEscenario, p: Punto3) =>
 function piso(id: IdEscenario, p: Punto3): number | null {
   let alto: number | null = null
   for (const q of escenario(id).zqc.grupos[0]!.pisos) {
-    const y = alturaEnCuad(q, p[0], p[2])
-    if (y !== null && y <= p[1] + 100 && (alto === null || y > alto)) alto = y
+    const y = alturaDe(cuadDe(q), p[0], p[2])
+    if (y <= p[1] + 100 && (alto === null || y > alto)) alto = y
   }
   return alto
 }
@@ -50,7 +51,7 @@ describe.each(IDS)('%s', id => {
   const pies = (p: Punto3): Punto3 => [p[0], p[1] - CONTROL, p[2]]
 
   test('the player starts on a floor, inside a zone', () => {
-    const orvek = nivel.actores.find(a => a.nombre === NOMBRE_ORVEK)!
+    const orvek = nivel.actores.find(a => a.tipo === 'ORVEK')!
     const p = pies(orvek.p)
     expect(lejos(piso(id, p), p)).toBeLessThan(30)
     expect(zonaDe(id, p)).toBeGreaterThanOrEqual(0)

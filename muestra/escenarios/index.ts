@@ -73,7 +73,7 @@ export function escribirEscenarios(paquete: Paquete): void {
     for (const a of ESCENARIOS[id].etapa.aportes) {
       for (const [nombre, dibujar] of Object.entries(a.objetos ?? {}))
         escribirObjeto(paquete, nombre, dibujar)
-      a.archivos?.(paquete)
+      if (a.archivos) paquete.incluir(a.archivos)
     }
   }
   paquete.json('niveles/indice.json', {

@@ -17,7 +17,7 @@ import { codigos } from '../textos'
 import { Actor, type Quien } from './actor'
 import { encuadre, type Lugar, type Plano } from './camara'
 import { escribirRotulo, type Rotulo, type Traducida } from './rotulo'
-import { type Banda, sonorizar } from './sonido'
+import { type Banda, type ConCalma, sonorizar } from './sonido'
 
 const HZ = 30
 /** Letters a second that a player reads, and seconds to find the line. */
@@ -93,8 +93,8 @@ export class Pelicula {
   }
 
   /** The stage's calm song plays from its beginning. */
-  musica(cancion: string, volumen = 1): void {
-    this.banda.musica = { cancion, volumen }
+  musica(de: ConCalma, volumen = 1): void {
+    this.banda.musica = { de, volumen }
   }
   /** A noise at a time within the shot. */
   suena(que: Banda['ruidos'][number]['que'], despues = 0, volumen = 1): void {
@@ -146,21 +146,16 @@ function codificar(todos: number[][]): Uint8Array {
 }
 
 /** Captions of the pack in Spanish, by their key. */
-const enEspañol = new WeakMap<Paquete, Record<string, Traducida>>()
-function traducidas(p: Paquete): Record<string, Traducida> {
-  let t = enEspañol.get(p)
-  if (!t) enEspañol.set(p, (t = {}))
-  return t
-}
+const anotar = (p: Paquete, clave: string, t: Traducida) => p.anotar('texturas', clave, t)
 
 /** Any other picture that carries words, under the name by which the engine asks for it. */
 export function traducir(p: Paquete, clave: string, png: string, w: number, h: number): void {
-  traducidas(p)[clave] = { png, w, h, desp: {} }
+  anotar(p, clave, { png, w, h, desp: {} })
 }
 
 /** Once, after all scenes. */
 export function escribirTraducidas(p: Paquete): void {
-  p.json('idiomas/es/texturas/indice.json', { texturas: traducidas(p) })
+  p.json('idiomas/es/texturas/indice.json', { texturas: p.tabla('texturas') })
   // Every caption is a drawing.
   p.json('telops/textos.json', {})
 }
@@ -197,7 +192,7 @@ export function filmar(p: Paquete, e: Escena): void {
     const id = numero * 16 + i
     const { clave, traducida, ...t } = escribirRotulo(p, numero, id, r)
     texturas[clave] = t
-    if (traducida) traducidas(p)[clave] = traducida
+    if (traducida) anotar(p, clave, traducida)
     const c0 = Math.round(r.t * HZ) + 1
     const reload = Math.round(r.d * HZ)
     efecto(EF.rotulo, c0, c0, { tex: id, tex2: id, reload, x: Math.round((320 - t.w) / 2), y: r.y })

@@ -5,7 +5,7 @@ import type { Paquete } from '../paquete'
 import { GENTE } from '../radio/gente'
 import { type Habla, pronunciar } from '../radio/hablar'
 import { codificar } from '../sonido/adpcm'
-import { CANCIONES } from '../sonido/canciones'
+import { type Archivo, CANCIONES } from '../sonido/canciones'
 import { grabarCancion } from '../sonido/grabar'
 import { azar, filtrar, formar, mezcla, nivelar, type Onda, onda, ruido } from '../sonido/ondas'
 import { Actor } from './actor'
@@ -14,9 +14,12 @@ import type { Pelicula, Voz } from './pelicula'
 const HZ = 16000
 const HZ_CHIP = 44100
 
+/** Song files that have a calm one. */
+export type ConCalma = Exclude<Archivo, 'titulo'>
+
 export interface Banda {
   /** The calm song of a stage. */
-  musica: { cancion: string; volumen: number } | null
+  musica: { de: ConCalma; volumen: number } | null
   ruidos: { que: keyof typeof RUIDOS; t: number; volumen: number }[]
 }
 
@@ -79,10 +82,8 @@ function aHz({ x, hz }: Onda): Onda {
   return { x: y, hz: HZ }
 }
 
-function musica(cancion: string, dura: number): Onda | null {
-  const c = CANCIONES[cancion]?.().calma
-  if (!c) return null
-  const [izq, der] = grabarCancion(c, dura)
+function musica(de: ConCalma, dura: number): Onda {
+  const [izq, der] = grabarCancion(CANCIONES[de].calma(), dura)
   return aHz(filtrar({ x: izq.map((v, i) => (v + (der[i] ?? 0)) / 2), hz: HZ_CHIP }, 'bajo', 7000))
 }
 
@@ -105,10 +106,9 @@ export function sonorizar(
   ojo: (t: number) => V3,
 ): InfoAudio {
   const capas: [Onda, number, number][] = [[onda(dura, () => 0, HZ), 0, 0]]
-  const cancion = banda.musica && musica(banda.musica.cancion, dura)
-  if (cancion && banda.musica)
+  if (banda.musica)
     capas.push([
-      formar(nivelar(cancion, 0.7), t => Math.min(1, t / 0.4, (dura - t) / 1.4)),
+      formar(nivelar(musica(banda.musica.de, dura), 0.7), t => Math.min(1, t / 0.4, (dura - t) / 1.4)),
       VOLUMEN.musica * banda.musica.volumen,
       0,
     ])

@@ -59,9 +59,7 @@ async function grabarEscena(destino: string): Promise<void> {
 }
 
 function grabarTema(destino: string): void {
-  const cancion = CANCIONES.titulo?.().creditos
-  if (!cancion) throw new Error('no song for the credits')
-  const [izq, der] = grabarCancion(cancion, segundos)
+  const [izq, der] = grabarCancion(CANCIONES.titulo.creditos(), segundos)
   const juntos = new Float32Array(izq.length * 2)
   for (const [i, v] of izq.entries()) juntos.set([v, der[i] ?? 0], 2 * i)
   writeFileSync(en('tema.f32'), new Uint8Array(juntos.buffer))

@@ -12,6 +12,11 @@ const duenos = new Map<number, string>()
 const propias = new Set<string>()
 const ajenas = new Set<string>()
 
+/** Before all stories are told once more. */
+export function olvidarBanderas(): void {
+  for (const todas of [duenos, propias, ajenas]) todas.clear()
+}
+
 /** The flag's bit, counted from the start of the memory. `de`: stage and contribution that ask. */
 export function lugarDeBandera(nombre: string, de: readonly [st: string, aporte: string]): number {
   const partes = nombre.split('.')

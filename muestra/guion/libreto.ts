@@ -1,9 +1,9 @@
 // The words in which a stage's story is told. A story is plain code that runs once, when the pack is built;
 // each word writes the statement that the engine runs later, into the block that is being told.
 import { hex4, strcode } from '../../visor/comun/hash'
+import { PALABRA } from '../../visor/comun/palabras'
 import type { Punto3, ValorOpcion } from '../../visor/comun/tipos_nivel'
 import { FPS } from '../../visor/comun/unidades'
-import { H } from '../../visor/guion_vivo'
 import {
   type Argumento,
   type Bloque,
@@ -15,6 +15,8 @@ import {
 } from '../../visor/vocast_zsl'
 import { cajaMm, type Bloque as Volumen } from '../mundo/bloques'
 import { ALTO_CONTROL, type Construido } from '../mundo/escenario'
+import type { Clase } from '../revisar/clases'
+import { marcar } from '../revisar/lugar'
 import { lugarDeBandera, variableDe } from './banderas'
 
 export type Historia = (l: Libreto) => void
@@ -48,37 +50,53 @@ export const igual = dos(OP.igual)
 
 /** What things of a stage understand. */
 export const MENSAJE = {
-  ...H,
+  /** Ends or removes it. */
+  KILL: PALABRA.KILL,
+  /** Doors open and shut, sensors wake and sleep. */
+  ENTRAR: PALABRA.ENTRAR,
+  SALIR: PALABRA.SALIR,
   /** Shutters, lamps. */
-  ABRE: 0x418b,
-  CIERRA: 0x3a02,
+  ABRE: PALABRA.ABRE,
+  CIERRA: PALABRA.CIERRA,
+  /** Electric current, gas in the air. */
+  ON2: PALABRA.ON2,
+  OFF2: PALABRA.OFF2,
   /** Sparks. */
-  EMPIEZA: 0x4aa7,
-  PARA: 0xa5b6,
-  /** Sounds of a place. */
-  SUENA: 0x560e,
-  CALLA: 0xba27,
-  /** Machines: how far they shake in mm, and the change of that in each tick. */
-  TIEMBLA: 0xd368,
-  /** Lamps: start a program, show a picture. */
-  PROGRAMA: 0xbcd2,
-  FOTO: 0x0e4e,
-  /** Beams: seen without goggles from now on. */
-  RAYO_SE_VE: 0xdcfc,
-  /** Bad air. */
-  AHOGA: 0x6fe7,
-  DEJA_RESPIRAR: 0x92e5,
-  /** A tower's lift: call it, show the panel at a stop. */
-  LLAMA_ARRIBA: 0xacdc,
-  LLAMA_ABAJO: 0x085b,
-  PANEL_ABAJO: 0xe0cf,
-  PANEL_ARRIBA: 0x5f2b,
+  EMPIEZA: PALABRA.EMPIEZA,
+  PARA: PALABRA.PARA,
+  /** Lifts, also a tower's. */
+  SUBIR: PALABRA.SUBIR,
+  BAJAR: PALABRA.BAJAR,
+  /** A tower's lift shows its panel at a stop. */
+  PANEL_ABAJO: PALABRA.PANEL_ABAJO,
+  PANEL_ARRIBA: PALABRA.PANEL_ARRIBA,
   /** A tower's camera: which one; 0xffff gives way to the stage's own views. */
-  CAMARA: 0x4548,
+  CAMARA: PALABRA.TORRE_CAMARA,
+  /** Guards take another round. */
+  RUTA: PALABRA.RUTA,
+  /** Sounds of a place. */
+  SUENA: PALABRA.LUGAR_SUENA,
+  CALLA: PALABRA.LUGAR_CALLA,
+  /** Machines: how far they shake in mm, and the change of that in each tick. */
+  TIEMBLA: PALABRA.TIEMBLA,
+  /** Lamps: start a program, show a picture. */
+  PROGRAMA: PALABRA.PLAY,
+  FOTO: PALABRA.ON,
+  /** Beams: seen without goggles from now on. */
+  RAYO_SE_VE: PALABRA.RAYO_APARECE,
+  /** Bad air. */
+  AHOGA: PALABRA.AHOGA,
+  DEJA_RESPIRAR: PALABRA.DEJA_RESPIRAR,
 } as const
 
-/** What the player does when the story leads him: message names of his own. */
-const ORVEK = { sinPad: 0xaf6a, conPad: 0x2580, lugar: 0x89cb, movimiento: 0x937a, corre: 0x70fb } as const
+/** What the player does when the story leads him. */
+const ORVEK = {
+  sinPad: PALABRA.PADOFF,
+  conPad: PALABRA.PADON,
+  lugar: PALABRA.PUNTO_CONTROL,
+  movimiento: PALABRA.MOTION,
+  corre: PALABRA.RUN_MOVE,
+} as const
 
 /** Motions of the player that take him somewhere: their number, and how many seconds they last. */
 const MOVIMIENTO = {
@@ -105,6 +123,8 @@ export class Libreto {
   private readonly procs: Record<string, Bloque> = {}
   private readonly charas: Orden[]
   private readonly zonas: Zonas = {}
+  /** All that was told, in no block, for whoever checks it. */
+  readonly ordenes: Orden[] = []
   /** When things are there that the story hides. */
   private readonly escondidas = new Map<Orden, Argumento>()
   private bloque = this.main
@@ -143,7 +163,12 @@ export class Libreto {
 
   /** Any statement of the engine. */
   orden(cmd: string, ...args: Argumento[]): void {
-    this.bloque.push({ cmd, args })
+    this.escribir({ cmd, args })
+  }
+
+  private escribir(o: Orden): void {
+    this.bloque.push(o)
+    this.ordenes.push(marcar(o))
   }
 
   private contado(f: Contar): { bloque: Bloque } {
@@ -229,12 +254,12 @@ export class Libreto {
     return id(nombre)
   }
 
-  alEntrar(zona: string, f: Contar, quien: string | number = H.ORVEK): void {
-    this.orden('trap', this.zona(zona), id(quien), id(H.ENTRAR), this.contado(f))
+  alEntrar(zona: string, f: Contar, quien: string | number = PALABRA.ORVEK): void {
+    this.orden('trap', this.zona(zona), id(quien), id(PALABRA.ENTRAR), this.contado(f))
   }
 
-  alSalir(zona: string, f: Contar, quien: string | number = H.ORVEK): void {
-    this.orden('trap', this.zona(zona), id(quien), id(H.SALIR), this.contado(f))
+  alSalir(zona: string, f: Contar, quien: string | number = PALABRA.ORVEK): void {
+    this.orden('trap', this.zona(zona), id(quien), id(PALABRA.SALIR), this.contado(f))
   }
 
   /**
@@ -247,8 +272,8 @@ export class Libreto {
       this.orden(
         'ntrap',
         this.zona(zona),
-        id(H.ORVEK),
-        op('m', id(H.ENTRAR)),
+        id(PALABRA.ORVEK),
+        op('m', id(PALABRA.ENTRAR)),
         op('b', ACCION),
         ...condicion,
         op('e', bloque),
@@ -266,8 +291,8 @@ export class Libreto {
     this.orden(
       'ntrap',
       this.zona(zona),
-      id(H.ORVEK),
-      op('m', id(H.ENTRAR)),
+      id(PALABRA.ORVEK),
+      op('m', id(PALABRA.ENTRAR)),
       op('s', 0),
       op('e', this.contado(f)),
     )
@@ -312,7 +337,7 @@ export class Libreto {
   bajar(ascensor: string): void {
     this.mensaje(ascensor, 'BAJAR')
   }
-  /** Runs when the lift reports a state; the argument tells which. */
+  /** Runs when the lift reports a state: `PALABRA.LLEGA_ARRIBA` and its like. */
   alMoverse(ascensor: string, estado: number, f: Contar): void {
     this.alActor(ascensor, 'p', () => this.si(igual({ arg: 1 }, estado), f))
   }
@@ -336,7 +361,7 @@ export class Libreto {
   }
 
   private orvek(que: keyof typeof ORVEK, ...valores: number[]): void {
-    this.orden('mesg', id(H.ORVEK), id(ORVEK[que]), ...valores.map(Math.round))
+    this.orden('mesg', id(PALABRA.ORVEK), id(ORVEK[que]), ...valores.map(Math.round))
   }
 
   /**
@@ -413,8 +438,8 @@ export class Libreto {
   /** Raises the alarm: everybody knows where the player is. */
   alarma(): void {
     this.crear('DANGERZONE', ALARMA)
-    this.orden('mesg', id(ALARMA), id(H.ENTRAR))
-    this.esperar(0.1, () => this.orden('mesg', id(ALARMA), id(H.KILL)))
+    this.orden('mesg', id(ALARMA), id(PALABRA.ENTRAR))
+    this.esperar(0.1, () => this.orden('mesg', id(ALARMA), id(PALABRA.KILL)))
   }
 
   /** What the guards' mood changes. The engine runs one procedure for it, so each passes on to the one before. */
@@ -444,8 +469,8 @@ export class Libreto {
   // ---- Picture and sound
 
   /** An actor that only the script makes. */
-  crear(tipo: string, nombre: string, ...args: Argumento[]): void {
-    this.bloque.push({ cmd: 'chara', tipo, k: this.numeroDeChara++, args: [id(tipo), id(nombre), ...args] })
+  crear(tipo: Clase, nombre: string, ...args: Argumento[]): void {
+    this.escribir({ cmd: 'chara', tipo, k: this.numeroDeChara++, args: [id(tipo), id(nombre), ...args] })
   }
 
   /** The picture goes black and stays so. */
@@ -504,7 +529,7 @@ export class Libreto {
       const cuerpo = this.contado(() =>
         this.cargar(s.destino, s.m ?? strcode(s.destino), s.p ?? [0, 0, 0], s.rot ?? 0),
       )
-      return { cmd: 'trap', args: [id(s.zona), id(H.ORVEK), id(H.ENTRAR), cuerpo] }
+      return { cmd: 'trap', args: [id(s.zona), id(PALABRA.ORVEK), id(PALABRA.ENTRAR), cuerpo] }
     })
   }
 

@@ -2,6 +2,7 @@
 // with their baked light, the collision walls and floors, the trap boxes, the navigation zones, the
 // patrol routes and the actor records, so they can't disagree. Positions are metres, y up, feet level.
 import { hex4, strcode } from '../../visor/comun/hash'
+import { PALABRA } from '../../visor/comun/palabras'
 import type {
   Actor,
   Nivel,
@@ -16,6 +17,8 @@ import type {
 } from '../../visor/comun/tipos_nivel'
 import { PARED } from '../../visor/comun/tipos_nivel'
 import { glb } from '../glb'
+import type { Clase } from '../revisar/clases'
+import { marcar } from '../revisar/lugar'
 import type { NombreTextura } from '../texturas'
 import { type Bloque, Bloques, cajaMm, type Material, mm } from './bloques'
 import { type Cielo, Horno, type Lampara, type V3 } from './horno'
@@ -30,8 +33,7 @@ export const RUMBO = { sur: 0, este: 1024, norte: 2048, oeste: 3072 } as const
 /** South is +z, east is +x. */
 export type Lado = keyof typeof RUMBO
 
-/** The player's name hash; control point above the feet when standing, metres. */
-export const NOMBRE_ORVEK = 0x21ca
+/** The player's control point above the feet when standing, metres. */
 export const ALTO_CONTROL = 1.1
 
 const ACCIONES = {
@@ -236,22 +238,22 @@ export class Escenario {
     this.triggers.push({ tipo: 'trap', nombre, caja: cajaMm(b) })
   }
 
-  actor(tipo: string, nombre: string | number, p: V3, op: Partial<Actor> = {}): Actor {
-    const a: Actor = {
+  actor(tipo: Clase, nombre: string | number, p: V3, op: Partial<Actor> = {}): Actor {
+    const a: Actor = marcar({
       tipo,
       nombre: typeof nombre === 'number' ? nombre : strcode(nombre),
       p: aMm(p),
       d: [0, 0, 0],
       opts: {},
       ...op,
-    }
+    })
     this.actores.push(a)
     return a
   }
 
   /** Where the player stands when he comes from nowhere. */
   inicio(p: V3, rumbo: number): void {
-    this.actor('ORVEK', NOMBRE_ORVEK, [p[0], p[1] + ALTO_CONTROL, p[2]], {
+    this.actor('ORVEK', PALABRA.ORVEK, [p[0], p[1] + ALTO_CONTROL, p[2]], {
       d: [0, rumbo, 0],
       modelo: 'personajes/orvek.glb',
       anims: 'orvek',

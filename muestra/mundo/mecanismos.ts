@@ -2,7 +2,7 @@
 
 import { strcode } from '../../visor/comun/hash'
 import type { Actor, Opciones } from '../../visor/comun/tipos_nivel'
-import { SONIDO } from '../sonido/efectos'
+import { SONIDO } from '../sonido/nombres'
 import type { NombreTextura } from '../texturas'
 import { type Bloque, cajaMm, mm } from './bloques'
 import type { Escenario } from './escenario'

@@ -1,9 +1,11 @@
 // Things for whoever stops and looks: a place to stand, something to see from there through his own eyes, what Orvek
 // says to it, and what he then finds at his feet.
 import { strcode } from '../../visor/comun/hash'
+import { PALABRA } from '../../visor/comun/palabras'
 import type { Cosa } from '../armas/cosas'
 import type { Aporte, Texto } from '../escenarios/aporte'
 import { type Libreto, no, op, procDe } from '../guion/libreto'
+import { SONIDO } from '../sonido/nombres'
 import { type Bloque, mm } from './bloques'
 import { cosa } from './cosas'
 import { escribirDicho } from './dichos'
@@ -29,8 +31,6 @@ export interface Vista {
 const GIRO = 24
 /** Seconds that he keeps looking. */
 const MIRA = 3.5
-/** Gives the view back. */
-const VUELVE = 0x42dc
 
 export function mirador(v: Vista, dibujar: (e: Escenario) => void = () => {}): Aporte {
   const hallazgo = `${v.nombre}_H`
@@ -71,9 +71,9 @@ function contar(l: Libreto, v: Vista, hallazgo: string): void {
     l.orden('varsave', visto)
     l.orden('sound', op('v', v.voz))
     l.esperar(MIRA, () => {
-      decirle(VUELVE)
+      decirle(PALABRA.VUELVE)
       l.aparece(hallazgo)
-      l.sonar(126)
+      l.sonar(SONIDO.hallazgo)
     })
   })
 }

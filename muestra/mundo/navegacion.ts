@@ -1,5 +1,6 @@
 // Works out where guards can walk, and cuts it into the boxes by which they find their way.
-import type { ParedZqc, PisoZqc, ZonaZqc } from '../../visor/comun/tipos_nivel'
+import { alturaDe, type Piso } from '../../visor/comun/suelos'
+import type { ParedZqc, PisoZqc, Punto3, ZonaZqc } from '../../visor/comun/tipos_nivel'
 
 /** Cell side, free space round a guard, highest step, head room: mm. */
 const LADO = 250
@@ -60,15 +61,16 @@ export class Navegacion {
   private clave = (i: number, j: number) => (i + 4096) * 8192 + j + 4096
 
   private pisar(p: PisoZqc, suelo: Suelo): void {
-    const xs = p.puntos.map(q => q[0])
-    const zs = p.puntos.map(q => q[2])
+    const cuad = cuadDe(p)
+    const xs = cuad.map(q => q.x)
+    const zs = cuad.map(q => q.z)
     const [x0, x1, z0, z1] = [Math.min(...xs), Math.max(...xs), Math.min(...zs), Math.max(...zs)]
     for (let i = Math.ceil(x0 / LADO - 0.5); (i + 0.5) * LADO <= x1; i++)
       for (let j = Math.ceil(z0 / LADO - 0.5); (j + 0.5) * LADO <= z1; j++) {
         const x = (i + 0.5) * LADO
         const z = (j + 0.5) * LADO
-        const y = alturaEnCuad(p, x, z)
-        if (y === null) continue
+        const y = alturaDe(cuad, x, z)
+        if (Number.isNaN(y)) continue
         if (suelo.macizo(x, y + 60, z) || suelo.macizo(x, y + 900, z) || suelo.macizo(x, y + ALTO_CABEZA, z))
           continue
         const k = this.clave(i, j)
@@ -389,17 +391,7 @@ function distancia(x: number, z: number, w: ParedZqc): number {
   return Math.hypot(w.a[0] + dx * t - x, w.a[2] + dz * t - z)
 }
 
-/** Height of a floor quad at a point, by its two triangles; null beside it. */
-export function alturaEnCuad({ puntos: q }: PisoZqc, x: number, z: number): number | null {
-  for (const [a, b, c] of [
-    [q[0], q[1], q[2]],
-    [q[0], q[2], q[3]],
-  ] as const) {
-    const d = (b[2] - c[2]) * (a[0] - c[0]) + (c[0] - b[0]) * (a[2] - c[2])
-    if (Math.abs(d) < 1e-9) continue
-    const u = ((b[2] - c[2]) * (x - c[0]) + (c[0] - b[0]) * (z - c[2])) / d
-    const v = ((c[2] - a[2]) * (x - c[0]) + (a[0] - c[0]) * (z - c[2])) / d
-    if (u >= -1e-4 && v >= -1e-4 && 1 - u - v >= -1e-4) return a[1] * u + b[1] * v + c[1] * (1 - u - v)
-  }
-  return null
-}
+const punto = ([x, y, z]: Punto3) => ({ x, y, z })
+
+/** A floor of the collision record, as heights are asked for; both in mm. */
+export const cuadDe = ({ puntos: [a, b, c, d] }: PisoZqc): Piso => [punto(a), punto(b), punto(c), punto(d)]

@@ -3,6 +3,7 @@
 import { PALABRA } from '../../visor/comun/palabras'
 import { type Actor, type Opciones, PARED, type Punto3 } from '../../visor/comun/tipos_nivel'
 import { type Libreto, procDe } from '../guion/libreto'
+import { PASOS_SUELO } from '../sonido/nombres'
 import { idLampara, type NombreLampara } from '../vivos/lamparas'
 import { mm } from './bloques'
 import { type Escenario, type Lado, RUMBO } from './escenario'
@@ -123,6 +124,15 @@ export const rumor = (
   cada: number,
   lejos: number,
 ): Actor => e.actor('ENV_SOUND', nombre, p, { opts: { n: [efecto], i: [cada], r: [mm(lejos)], s: [1] } })
+
+/** By floor attribute, in the order of `PISO`. */
+const SUELOS = [PASOS_SUELO.hormigon, PASOS_SUELO.metal, PASOS_SUELO.sal, PASOS_SUELO.agua] as const
+
+/** What the player hears under his own boots. */
+export const pasos = (e: Escenario, nombre: string, opts: Opciones = {}): Actor =>
+  e.actor('ASIOTOKUN', nombre, [0, 0, 0], {
+    opts: { f: SUELOS.flatMap(([izquierdo, derecho]) => [derecho, izquierdo]), ...opts },
+  })
 
 /** Half its side in m, and what it takes away of what lies under it, 0..255. */
 type Mancha = readonly [p: V3, lado: number]

@@ -67,6 +67,8 @@ class Redaccion {
     private readonly p: Paquete,
     private readonly code: number,
     private readonly decir: (t: Texto) => string,
+    /** Voices that the other language has brought already. */
+    private readonly escritas: Set<number>,
   ) {}
 
   eventos(charla: Charla): Evento[] {
@@ -95,7 +97,8 @@ class Redaccion {
   private hablar(lineas: Linea[]): Evento {
     const vox = this.code * VOCES + ++this.voz
     if (this.voz >= VOCES) throw new Error(`call ${this.code} has too many voices`)
-    if (!this.p.leer(`vocast/vox/${vox}.json`)) escribirVoz(this.p, vox, lineas)
+    if (!this.escritas.has(vox)) escribirVoz(this.p, vox, lineas)
+    this.escritas.add(vox)
     return {
       tipo: 'voz',
       vox,
@@ -150,8 +153,9 @@ class Redaccion {
 
 /** Writes a call with its voices, in both languages. `con`: whose portrait is there from the start. */
 export function escribirLlamada(p: Paquete, code: number, con: Persona, charla: Charla): void {
+  const escritas = new Set<number>()
   enCadaIdioma(p, `vocast/llamadas/${code}.json`, decir => {
-    const r = new Redaccion(p, code, decir)
+    const r = new Redaccion(p, code, decir, escritas)
     const eventos = r.eventos(charla)
     const presentes: Persona[] = [con, 'orvek']
     const llegan: Evento[] = presentes.map(quien => ({

@@ -800,11 +800,18 @@ const acompañamiento = (p: Pista): Pista =>
     .notas('A2:2 E3 A3 C#4 E4 C#4 A3 E3')
     .notas('D3:2 A3 D4 F4 A4 F4 D4 A3')
 
-/** Song files by name; each one's songs are numbered from 1, the calm one first. */
-export const CANCIONES: Record<string, () => Record<string, Cancion>> = {
-  salina: () => ({ calma: salina(), alerta: salinaAlerta() }),
-  bombas: () => ({ calma: bombas(), alerta: bombasAlerta() }),
-  vivero: () => ({ calma: vivero(), alerta: viveroAlerta() }),
-  torre: () => ({ calma: torre(), alerta: torreAlerta(), odrel: odrel(), odrelOscuro: odrelOscuro() }),
-  titulo: () => ({ titulo: titulo(), creditos: creditos() }),
-}
+/** Song files by name. */
+export const CANCIONES = {
+  salina: { calma: salina, alerta: salinaAlerta },
+  bombas: { calma: bombas, alerta: bombasAlerta },
+  vivero: { calma: vivero, alerta: viveroAlerta },
+  torre: { calma: torre, alerta: torreAlerta, odrel, odrelOscuro },
+  titulo: { titulo, creditos },
+} satisfies Record<string, Record<string, () => Cancion>>
+
+export type Archivo = keyof typeof CANCIONES
+export type NombreCancion<A extends Archivo> = keyof (typeof CANCIONES)[A] & string
+
+/** By this number the engine and the stories know a song: its place in the file, from 1 on. */
+export const numeroCancion = <A extends Archivo>(archivo: A, nombre: NombreCancion<A>): number =>
+  Object.keys(CANCIONES[archivo]).indexOf(nombre) + 1

@@ -2,6 +2,7 @@
 import { HZ } from '../../visor/spu-worklet'
 import { ondaDe } from './banco'
 import { F, type Fuente, instrumentoDe } from './bancos'
+import { PASOS_SUELO, SONIDO, SONIDO_CIMA } from './nombres'
 import { midi, Pista, unir } from './partitura'
 
 export interface Efecto {
@@ -233,51 +234,6 @@ export const RESIDENTES: Record<number, Efecto> = {
 
 // --- each stage's own effects ---
 
-/** Floors by name: the pair of effects for the left and the right foot. */
-export const PASOS_SUELO = {
-  hormigon: [0xa8, 0xa9],
-  sal: [0xc8, 0xc9],
-  metal: [0xca, 0xcb],
-  agua: [0xcc, 0xcd],
-  tierra: [0xce, 0xcf],
-  loza: [0xd0, 0xd1],
-} as const
-
-/** Effects of our own that stages place: doors, lifts, machines. */
-export const SONIDO = {
-  puertaAbre: 0xc0,
-  puertaCierra: 0xc1,
-  ascensorArranca: 0xc2,
-  ascensorMarcha: 0xc3,
-  ascensorPara: 0xc4,
-  persiana: 0xc5,
-  valvula: 0xc6,
-  bocina: 0xc7,
-  /** To be repeated every 60 ticks. */
-  maquina: 0xd4,
-  transformador: 0xd5,
-  /** Seldom, somewhere. */
-  gota: 0xd6,
-  rafagaViento: 0xd7,
-  vapor: 0xd8,
-  /** Until the code word that stops looping effects. */
-  zumbidoElectrico: 0xd9,
-} as const
-
-/** The foreman's hall: each of his blows is heard before it falls. */
-export const SONIDO_CIMA = {
-  silba: 0xda,
-  chorro: 0xdb,
-  torrente: 0xdc,
-  raspa: 0xdd,
-  llavazo: 0xde,
-  /** A wheel without pressure, and one that has it. */
-  trabada: 0xdf,
-  presion: 0xe0,
-  apagon: 0xe1,
-  botaOdrel: 0xe2,
-} as const
-
 const parDe = ([i, d]: readonly [number, number], [a, b]: [Efecto, Efecto]): Record<number, Efecto> => ({
   [i]: a,
   [d]: b,
@@ -404,6 +360,8 @@ const MAQUINAS: Record<number, Efecto> = {
   177: efecto(70, new Pista().instrumento(F.aire).volumen(235).toque(127, 99).hasta(0, 13).notas('E4:14')),
   179: efecto(60, son(['arco', 200])),
   180: efecto(40, son(['red', 130, 'C4', 0.28])),
+  /** Under the player's feet. */
+  183: efecto(80, son(['arco', 235, 'G3'])),
 }
 
 const PLANTAS: Record<number, Efecto> = {
@@ -454,13 +412,13 @@ const CAPATAZ: Record<number, Efecto> = {
 }
 
 /** Effect banks by name. */
-export const DE_ESCENARIO: Record<string, Record<number, Efecto>> = {
+export const DE_ESCENARIO = {
   salina: { ...COMUNES, ...AGUA },
   bombas: { ...COMUNES, ...MAQUINAS },
   vivero: { ...COMUNES, ...PLANTAS },
   torre: { ...COMUNES, ...AGUA },
   cima: { ...COMUNES, ...MAQUINAS, ...CAPATAZ },
-}
+} satisfies Record<string, Record<number, Efecto>>
 
 const QTN_PROGRAMAS = 0x800
 

@@ -6,7 +6,8 @@ import { wav } from '../../visor/audio_consola'
 import { HZ } from '../../visor/spu-worklet'
 import { CANCIONES } from './canciones'
 import { DE_ESCENARIO, RESIDENTES } from './efectos'
-import { grabarCancion, grabarEfecto } from './grabar'
+import { grabarCancion } from './grabar'
+import { grabarEfecto } from './grabar_efecto'
 
 const [carpeta, segundos = '60'] = process.argv.slice(2)
 if (!carpeta) throw new Error('which folder?')
@@ -18,8 +19,8 @@ const guardar = (nombre: string, canales: Float32Array[]) => {
 }
 
 for (const [archivo, canciones] of Object.entries(CANCIONES)) {
-  for (const [nombre, c] of Object.entries(canciones())) {
-    await guardar(`${archivo}-${nombre}`, grabarCancion(c, Number(segundos)))
+  for (const [nombre, c] of Object.entries(canciones)) {
+    await guardar(`${archivo}-${nombre}`, grabarCancion(c(), Number(segundos)))
   }
 }
 for (const id of Object.keys(RESIDENTES)) await guardar(`efecto-${id}`, grabarEfecto(Number(id), 3))

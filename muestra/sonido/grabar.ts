@@ -1,22 +1,19 @@
-// Plays songs and effects without a browser, and listens to them: the chip that the audio thread runs,
-// rendered into memory.
+// Plays songs without a browser, and listens to them: the chip that the audio thread runs, rendered into memory.
 import { HZ, type MensajeChip, SPU, TICK } from '../../visor/spu-worklet'
 import { construirBancos } from './bancos'
-import { type Efecto, qtn, tablaResidente } from './efectos'
 import { type Cancion, sgq } from './partitura'
 
 const BLOQUE = 128
 
 let bancos: Uint8Array[] | undefined
 
-const copia = (u: Uint8Array): ArrayBuffer => u.slice().buffer as ArrayBuffer
+export const copia = (u: Uint8Array): ArrayBuffer => u.slice().buffer as ArrayBuffer
 
-/** A chip with all sample banks and the resident effects. */
+/** A chip with all sample banks. */
 export function chipListo(): SPU {
   const chip = new SPU(() => {})
   bancos ??= Object.values(construirBancos())
   for (const b of bancos) chip.mensaje({ tipo: 'banco', buf: copia(b) })
-  chip.mensaje({ tipo: 'residente', datos: tablaResidente() })
   return chip
 }
 
@@ -41,13 +38,6 @@ export const grabarCancion = (c: Cancion, seg: number, chip = chipListo()) =>
     ],
     seg,
   )
-
-/** `id` from 128 on: an effect of the bank `efectos`. */
-export function grabarEfecto(id: number, seg: number, efectos?: Record<number, Efecto>) {
-  const chip = chipListo()
-  if (efectos) chip.mensaje({ tipo: 'qtn', buf: copia(qtn(efectos)) })
-  return grabar(chip, [{ tipo: 'se', codigo: id | 0x3f00 }], seg)
-}
 
 /** Seconds from the song's code word to a step of its tracks: it starts one tick later. */
 export const segundosDePaso = (c: Cancion, paso: number) => ((1 + (paso * 256) / c.tempo) * TICK) / HZ

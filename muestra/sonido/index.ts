@@ -1,36 +1,54 @@
 // The sample game's sound: banks, songs, effects and the table that says which stage uses which.
 import type { SonidoEscenario } from '../../visor/sonido'
+import type { IdEscenario } from '../escenarios'
 import type { Paquete } from '../paquete'
 import { construirBancos } from './bancos'
-import { CANCIONES } from './canciones'
+import { type Archivo, CANCIONES, type NombreCancion, numeroCancion } from './canciones'
 import { DE_ESCENARIO, qtn, tablaResidente } from './efectos'
 import { sgq } from './partitura'
 
-export { PASOS_SUELO, SONIDO, SONIDO_CIMA } from './efectos'
+type Banco = keyof typeof DE_ESCENARIO
 
-/** By stage, and by the keys under which the title and the credits ask for their music. */
-export const ESCENARIOS: Record<string, SonidoEscenario> = {
-  salina: { bancos: ['guardias'], sgq: 'salina', qtn: 'salina', canciones: [1, 2] },
-  bombas: { bancos: ['guardias'], sgq: 'bombas', qtn: 'bombas', canciones: [1, 2] },
-  vivero: { bancos: ['guardias', 'aves'], sgq: 'vivero', qtn: 'vivero', canciones: [1, 2] },
-  torre: { bancos: ['guardias'], sgq: 'torre', qtn: 'torre', canciones: [1, 2] },
-  cima: { bancos: ['guardias'], sgq: 'torre', qtn: 'cima', canciones: [1, 3] },
+/** Songs of a file, calm and in an alert, null for silence; then the stage's effects, and what they need beside voices. */
+function con<A extends Archivo>(
+  sgq: A,
+  calma: NombreCancion<A> | null,
+  alerta: NombreCancion<A>,
+  qtn?: Banco,
+  ...bancos: 'aves'[]
+): SonidoEscenario {
+  const canciones: [number, number] = [
+    calma === null ? 0 : numeroCancion(sgq, calma),
+    numeroCancion(sgq, alerta),
+  ]
+  return qtn ? { bancos: ['guardias', ...bancos], sgq, qtn, canciones } : { sgq, canciones }
+}
+
+/** A stage, or the key under which the title, the photo album or the credits ask for their music. */
+type Donde = IdEscenario | 'title' | 'camera' | 'creditos'
+
+export const ESCENARIOS: Record<Donde, SonidoEscenario | undefined> = {
+  salina: con('salina', 'calma', 'alerta', 'salina'),
+  bombas: con('bombas', 'calma', 'alerta', 'bombas'),
+  vivero: con('vivero', 'calma', 'alerta', 'vivero', 'aves'),
+  torre: con('torre', 'calma', 'alerta', 'torre'),
+  cima: con('torre', 'calma', 'odrel', 'cima'),
   /** No calm song: he is hunted from the first moment on. */
-  camino: { bancos: ['guardias'], sgq: 'torre', qtn: 'cima', canciones: [2, 2] },
+  camino: con('torre', 'alerta', 'alerta', 'cima'),
   // Quiet until somebody raises the alarm.
-  prueba: { bancos: ['guardias'], sgq: 'salina', qtn: 'salina', canciones: [0, 2] },
+  prueba: con('salina', null, 'alerta', 'salina'),
+  mudanza: undefined,
   /** The wind of the scenes is enough. */
-  valle: { sgq: 'titulo', canciones: [0, 2] },
-  title: { sgq: 'titulo', canciones: [1, 1] },
-  /** The photo album. */
-  camera: { sgq: 'vivero', canciones: [1, 1] },
-  creditos: { sgq: 'titulo', canciones: [2, 2] },
+  valle: con('titulo', null, 'creditos'),
+  title: con('titulo', 'titulo', 'titulo'),
+  camera: con('vivero', 'calma', 'calma'),
+  creditos: con('titulo', 'creditos', 'creditos'),
 }
 
 export function sonido(p: Paquete): void {
   for (const [n, bytes] of Object.entries(construirBancos())) p.escribir(`sonido/bancos/${n}.vbk`, bytes)
   for (const [n, canciones] of Object.entries(CANCIONES))
-    p.escribir(`sonido/sgq/${n}.sgq`, sgq(Object.values(canciones())))
+    p.escribir(`sonido/sgq/${n}.sgq`, sgq(Object.values(canciones).map(hacer => hacer())))
   for (const [n, efectos] of Object.entries(DE_ESCENARIO)) p.escribir(`sonido/qtn/${n}.qtn`, qtn(efectos))
   p.json('sonido/residente.json', tablaResidente())
   p.json('sonido/escenarios.json', ESCENARIOS)

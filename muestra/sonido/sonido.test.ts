@@ -4,8 +4,10 @@ import { EFECTOS_REGLAS, SE } from '../../visor/sonido'
 import { HZ } from '../../visor/spu-worklet'
 import { codificar } from './adpcm'
 import { CANCIONES } from './canciones'
-import { DE_ESCENARIO, type Efecto, PASOS_SUELO, RESIDENTES, SONIDO } from './efectos'
-import { altura, grabarCancion, grabarEfecto, segundosDePaso } from './grabar'
+import { DE_ESCENARIO, type Efecto, RESIDENTES } from './efectos'
+import { altura, grabarCancion, segundosDePaso } from './grabar'
+import { grabarEfecto } from './grabar_efecto'
+import { PASOS_SUELO, SONIDO } from './nombres'
 import { sostenida } from './ondas'
 import type { Pista } from './partitura'
 
@@ -31,11 +33,12 @@ const llevaTema = (p: Pista) =>
     .map(n => n.midi % 12)
     .join() === '2,5,4,9,7'
 
-test.each(Object.keys(CANCIONES))(
+test.each(Object.entries(CANCIONES))(
   'the songs of %s share the theme, and its notes are heard as written',
-  archivo => {
-    for (const [nombre, c] of Object.entries(CANCIONES[archivo]!())) {
+  (_, canciones) => {
+    for (const [nombre, hacer] of Object.entries(canciones)) {
       if (nombre.startsWith('odrel')) continue
+      const c = hacer()
       const tema = c.pistas.find(llevaTema)
       expect(tema, nombre).toBeDefined()
       const notas = tema!.escritas.slice(0, 5)
@@ -57,9 +60,9 @@ test.each(Object.keys(CANCIONES))(
 
 test('no song clips; the credits end by themselves, the others go on', { timeout: 30_000 }, () => {
   for (const canciones of Object.values(CANCIONES)) {
-    for (const [nombre, c] of Object.entries(canciones())) {
+    for (const [nombre, hacer] of Object.entries(canciones)) {
       const seg = nombre === 'creditos' ? 66 : 12
-      const canales = grabarCancion(c, seg)
+      const canales = grabarCancion(hacer(), seg)
       expect(pico(canales), nombre).toBeLessThan(0.9)
       const final = canales.map(x => x.subarray((seg - 2) * HZ))
       if (nombre === 'creditos') expect(pico(final)).toBeLessThan(0.001)

@@ -40,6 +40,7 @@ const giro = new Quaternion()
 const chorro = new Vector3()
 
 export class CañosVapor implements ActorExtra {
+  static readonly efectos = [SE_SILBA, SE_CHORRO]
   readonly objs = []
   private readonly bocas: Boca[]
 

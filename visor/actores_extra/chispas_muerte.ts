@@ -27,6 +27,7 @@ interface Arco {
 }
 
 export class ChispasMuerte implements ActorExtra {
+  static readonly efectos = [SE.DESCARGA]
   readonly objs = []
   private vida: number
   private zumba = 0

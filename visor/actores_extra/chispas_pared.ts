@@ -11,6 +11,7 @@ import type { ActorExtra } from './tipos'
 const SUBE = [0, 10, 0]
 
 export class ChispasPared implements ActorExtra {
+  static readonly efectos = [SE.ELECTRICO]
   readonly objs = []
   private va = false
   private readonly extremos: [Punto3, Punto3]

@@ -15,6 +15,7 @@ const SE_OYE_DESDE = -6000
 const entre = (v: number, a: number, b: number) => limitar(v, Math.min(a, b), Math.max(a, b))
 
 export class ChispasPiso implements ActorExtra {
+  static readonly efectos = [SE.ELECTRICO]
   readonly objs = []
   private va = false
   private readonly esquinas: [Punto3, Punto3]

@@ -36,7 +36,7 @@ import { VaporesDelScript } from './vapores_guion'
 import { Vidrio } from './vidrio'
 import { Zambullida } from './zambullida'
 
-const FILAS: Record<string, ClaseExtra> = {
+const FILAS = {
   GLASS: Vidrio,
   CHAIR: Silla,
   MONITOR1: Monitor,
@@ -79,7 +79,8 @@ const FILAS: Record<string, ClaseExtra> = {
   '9FFD_2ND': SinDibujo,
   '2D0A_2ND': SinDibujo,
   TOBCNT: SinDibujo,
-}
+} satisfies Record<string, ClaseExtra>
+export type TipoExtra = keyof typeof FILAS
 
 export const CLASES = new Map<string, ClaseExtra>(Object.entries(FILAS))
 

@@ -13,7 +13,7 @@ import { modelo } from './modelo'
 import { num, randS, randU, valor, vecs } from './opciones'
 import { Pose } from './pose'
 import type { ActorExtra } from './tipos'
-import { type Area, caer, empezar, MODO_BANDADA, type Pajaro, paso } from './vuelo'
+import { type Area, caer, empezar, MODO_BANDADA, type Pajaro, paso, SE_GRITO } from './vuelo'
 
 const MAXIMO = 24
 const MEDIO = 0.12 // m
@@ -35,6 +35,13 @@ function area(a: Actor, letra: string, todo = false): Area | null {
 }
 
 export class Cuervos implements ActorExtra {
+  static readonly efectos = [
+    SE.grazna,
+    SE.grazna + GRAZNIDOS - 1,
+    SE_GRITO,
+    SE.aletea,
+    SE.aletea + ALETEOS - 1,
+  ]
   readonly objs: Object3D[] = []
   readonly pajaros: Pajaro[] = []
   readonly modo: number

@@ -2,7 +2,7 @@
 // of prop is built from.
 export { ActoresExtra } from './actores_extra'
 export * from './animes'
-export { CLASES, sumarClases, TIPOS_EXTRA } from './clases'
+export { CLASES, sumarClases, TIPOS_EXTRA, type TipoExtra } from './clases'
 export * from './consola'
 export * from './constantes'
 export { cambiarModelo, modelo } from './modelo'

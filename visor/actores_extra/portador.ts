@@ -14,7 +14,7 @@ import { MODELO_RATON } from './raton'
 import { avanzar, mirarA } from './rumbos'
 import type { ActorExtra } from './tipos'
 
-const SE_CHILLA = 183
+export const SE_CHILLA = 183
 /** Who comes nearer than this scares it, m; and it takes this long to be scared again, ticks. */
 const SUSTO = 1.6
 const DESCANSO = 45

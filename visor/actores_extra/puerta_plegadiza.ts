@@ -41,6 +41,7 @@ function bordes(i: number, f: number): readonly [number, number] {
 }
 
 export class PuertaPlegadiza implements ActorExtra {
+  static readonly efectos = [SE_CERRADA, SE_MUEVE, SE_ABIERTA]
   readonly objs: (Quads | Mesh)[] = []
   private hojas: Quads[] = []
   private pared: Mesh | null = null

@@ -34,6 +34,7 @@ const giro = new Quaternion()
 const v = new Vector3()
 
 export class Raton implements ActorExtra {
+  static readonly efectos = [SE_CHILLA]
   readonly objs: Object3D[] = []
   muerto?: boolean
   /** All in mm. */

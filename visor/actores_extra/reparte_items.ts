@@ -8,7 +8,7 @@ import { listaDe, numero, registro } from '../comun/leer'
 import type { Actor, Punto3 } from '../comun/tipos_nivel'
 import type { ActoresExtra } from './actores_extra'
 import { num, procDe, randU, vecs } from './opciones'
-import { Portador } from './portador'
+import { Portador, SE_CHILLA } from './portador'
 import type { ActorExtra, Blanco } from './tipos'
 
 const MAXIMO = 16
@@ -23,6 +23,7 @@ function procDeTurno(a: Actor, i: number): number | null {
 }
 
 export class ReparteItems implements ActorExtra {
+  static readonly efectos = [SE_CHILLA]
   readonly objs: Object3D[] = []
   blancos: Blanco[] = []
   muerto?: boolean

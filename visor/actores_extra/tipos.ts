@@ -49,6 +49,8 @@ export interface ClaseExtra {
   new (E: ActoresExtra, a: Actor): ActorExtra
   /** Hears messages from the moment it is made: it keeps them until `listo`. */
   readonly temprano?: boolean
+  /** What it plays out of the stage's own sound bank, where the numbers from 128 on lie: a stage with it needs them. */
+  readonly efectos?: readonly number[]
 }
 
 /** Something short-lived. */

@@ -8,14 +8,15 @@ import { Panel2 } from './panel'
 import { PisoDinamico } from './piso_dinamico'
 import { Trampilla } from './trampilla'
 
-export const CLASES_GUION: Record<string, ClaseExtra> = {
+export const CLASES_GUION = {
   GASEFFECT: EfectoGas,
   DYNFLOOR: PisoDinamico,
   PANEL2: Panel2,
   DMYFLOOR: Trampilla,
   LIFT: Montacargas,
   FINDTRAP: FindTrap,
-}
+} satisfies Record<string, ClaseExtra>
+export type TipoGuion = keyof typeof CLASES_GUION
 export const TIPOS_GUION: readonly string[] = Object.keys(CLASES_GUION)
 
 sumarClases(CLASES_GUION)

@@ -25,6 +25,7 @@ const HUMOS = [10, 15, 20]
 const HOLGURA = 0.001
 
 export class Panel2 implements ActorExtra {
+  static readonly efectos = [SE_ROMPE]
   readonly objs: Group[] = []
   private readonly raiz = new Group()
   private readonly rota: string | null

@@ -46,6 +46,7 @@ const anchoDe = ({ caja }: Tapa) => (caja.isEmpty() ? 0 : caja.max.x - caja.min.
 const local = new Vector3()
 
 export class Trampilla implements ActorExtra {
+  static readonly efectos = Object.values(SE)
   readonly objs: Object3D[] = []
   private readonly raiz = new Group()
   private readonly pisos = new Group()

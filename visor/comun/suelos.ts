@@ -62,8 +62,8 @@ export function techoEn(s: Suelo, x: number, z: number, y: number): number | nul
 }
 const NADA: readonly number[] = []
 
-/** NaN where the floor doesn't cover the point. */
-function alturaDe([a, b, c, d]: Piso, x: number, z: number): number {
+/** Height of one floor at (x, z); NaN where it doesn't cover the point. */
+export function alturaDe([a, b, c, d]: Piso, x: number, z: number): number {
   const h = enTriangulo(a, b, c, x, z)
   return Number.isNaN(h) ? enTriangulo(a, c, d, x, z) : h
 }

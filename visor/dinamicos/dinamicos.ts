@@ -46,7 +46,8 @@ const MAX_TICKS = 7
 const NIEVE = { nombre: PALABRA.NIEVE, si: PALABRA.ON, no: PALABRA.OFF } as const
 
 /** What builds an actor of a type from its record and its model. */
-const CONSTRUIR: Record<string, (din: Dinamicos, a: Actor, o: Object3D) => void> = {
+type Construir = (din: Dinamicos, a: Actor, o: Object3D) => void
+const FILAS = {
   DOOR: (din, a, o) => void din.puertas.push(crearPuerta(din, a, o)),
   SHUTTER: (din, a, o) => void din.persianas.push(crearPuerta(din, a, o)),
   ELEVATOR: (din, a, o) => void din.elevadores.push(crearAscensor(a, o)),
@@ -59,7 +60,9 @@ const CONSTRUIR: Record<string, (din: Dinamicos, a: Actor, o: Object3D) => void>
   SNOW: (din, a) => din.ponerNieve(a),
   SNOWAREA: (din, a) => din.ponerNieve(a),
   TELOP: (din, a) => void din.telops.mostrar(a),
-}
+} satisfies Record<string, Construir>
+const CONSTRUIR: Record<string, Construir> = FILAS
+export type TipoDinamico = keyof typeof FILAS
 
 /** Types that `construir` knows. */
 export const TIPOS_DINAMICOS: readonly string[] = Object.keys(CONSTRUIR)

@@ -25,6 +25,7 @@ export {
   TIPOS_EFECTO,
   TIPOS_SENSOR,
   TIPOS_VISOR,
+  type TipoSensor,
 } from './nombres'
 export type { PartidaGuion } from './partida'
 export type * from './tipos'

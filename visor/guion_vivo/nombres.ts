@@ -77,16 +77,10 @@ export const TIPOS_VISOR: ReadonlySet<string> = new Set([
   'DYNWALL',
 ])
 
+const SENSORES = ['CAMERA', 'CAMERA2', 'CAMERAGUN', 'FENNICK', 'CENSOR', 'SEARCHLIGHT', 'DANGERZONE'] as const
+export type TipoSensor = (typeof SENSORES)[number]
 /** Security devices. */
-export const TIPOS_SENSOR: ReadonlySet<string> = new Set([
-  'CAMERA',
-  'CAMERA2',
-  'CAMERAGUN',
-  'FENNICK',
-  'CENSOR',
-  'SEARCHLIGHT',
-  'DANGERZONE',
-])
+export const TIPOS_SENSOR: ReadonlySet<string> = new Set(SENSORES)
 
 /** Effects without an object of their own: sent every time that their statement runs. */
 export const TIPOS_EFECTO: ReadonlySet<string> = new Set([

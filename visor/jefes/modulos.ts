@@ -5,4 +5,10 @@ import { Countdown2 } from './cuenta_atras'
 import { ODREL } from './odrel'
 import type { ModuloJefes } from './registro'
 
-export const MODULOS: readonly ModuloJefes[] = [{ delGuion: { COUNTDOWN2: Countdown2 } }, ODREL, CARAVANA]
+const PROPIOS = [{ delGuion: { COUNTDOWN2: Countdown2 } }, ODREL, CARAVANA] satisfies ModuloJefes[]
+export const MODULOS: readonly ModuloJefes[] = PROPIOS
+
+type Modulo = (typeof PROPIOS)[number]
+type Claves<M, Lista extends string> = M extends Record<Lista, infer Filas> ? keyof Filas : never
+/** Their actor types. */
+export type TipoJefe = Claves<Modulo, 'tipos'> | Claves<Modulo, 'delGuion'>

@@ -16,16 +16,15 @@ import type { ContextoPersonajes } from './tipos'
 export const MOV_DOLL = new Set<string>()
 
 /** Whoever walks a round, by his type. */
-const CAMINANTES = new Map<string, typeof Muneco>([
-  ['DEMODOLL', Muneco],
-  ['TESTIGO', Testigo],
-])
+const ANDAN = { DEMODOLL: Muneco, TESTIGO: Testigo }
+const CAMINANTES = new Map<string, typeof Muneco>(Object.entries(ANDAN))
 
 /** Those without a body, ready at once. */
-const QUIETOS = new Map<string, typeof TrampaMirada | typeof Cerrojo>([
-  ['FINDTRAP', TrampaMirada],
-  ['CERROJO', Cerrojo],
-])
+const ESPERAN = { FINDTRAP: TrampaMirada, CERROJO: Cerrojo }
+const QUIETOS = new Map<string, typeof TrampaMirada | typeof Cerrojo>(Object.entries(ESPERAN))
+
+export type TipoMuneco = keyof typeof ANDAN | keyof typeof ESPERAN
+export const TIPOS_MUNECO: readonly string[] = [...CAMINANTES.keys(), ...QUIETOS.keys()]
 
 /** One without motions of his own stays the static model that the loader placed. */
 export function esMuneco(a: Actor | null | undefined): boolean {

@@ -8,7 +8,7 @@ import { registrar } from '../comun/registro'
 import { DURA_EXPLOSION, RUIDO } from '../comun/ruidos'
 import type { Actor, Zqc } from '../comun/tipos_nivel'
 import { FPS, MM } from '../comun/unidades'
-import { elegirDispositivos, H } from '../guion_vivo'
+import { elegirDispositivos, H, type TipoSensor } from '../guion_vivo'
 import { type Guardia, sonido } from '../juego'
 import { segmentoCaja } from './angulos'
 import type { Aparato } from './aparato'
@@ -53,7 +53,7 @@ const ALCANCE = 60
 
 type Construir = (S: Sensores, a: Actor) => Aparato
 
-const CLASES: Readonly<Record<string, Construir>> = {
+const FILAS: Record<TipoSensor, Construir> = {
   CAMERA: (S, a) => new Camara(S, a, false),
   CAMERA2: (S, a) => new Camara(S, a, true),
   CAMERAGUN: (S, a) => new GunCam(S, a),
@@ -62,6 +62,7 @@ const CLASES: Readonly<Record<string, Construir>> = {
   SEARCHLIGHT: (S, a) => new Reflector(S, a),
   DANGERZONE: (S, a) => new ZonaPeligro(S, a),
 }
+const CLASES: Readonly<Record<string, Construir>> = FILAS
 
 const medio = new Vector3(MEDIO, MEDIO, MEDIO)
 const desde = new Vector3()

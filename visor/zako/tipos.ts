@@ -30,22 +30,25 @@ const RELEVO: TipoSoldado = {
   correr: [100, 106],
 }
 
-export const SOLDADOS: Readonly<Record<string, TipoSoldado | undefined>> = {
+const TROPA = {
   RELEVO_A: RELEVO,
   RELEVO_B: RELEVO,
   RELEVO_C: RELEVO,
   SOMBRA: { ...RELEVO, velmira: true },
   PLANTON: { ...RELEVO, familia: 'vigia' },
-}
+} satisfies Record<string, TipoSoldado>
+export const SOLDADOS: Readonly<Record<string, TipoSoldado | undefined>> = TROPA
 
 /** Commander type, and the soldiers that listen to it. */
-export const COMANDANTES: Readonly<Record<string, string | undefined>> = {
+const MANDOS = {
   CABO_A: 'RELEVO_A',
   CABO_B: 'RELEVO_B',
   CABO_C: 'RELEVO_C',
   CABO_SOMBRA: 'SOMBRA',
   CABO_PLANTON: 'PLANTON',
-}
+} satisfies Record<string, keyof typeof TROPA>
+export const COMANDANTES: Readonly<Record<string, string | undefined>> = MANDOS
+export type TipoZako = keyof typeof TROPA | keyof typeof MANDOS
 
 export const TIPOS_COMANDANTE: ReadonlySet<string> = new Set(Object.keys(COMANDANTES))
 export const TIPOS_ZAKO: ReadonlySet<string> = new Set([...Object.keys(SOLDADOS), ...TIPOS_COMANDANTE])

@@ -2,6 +2,7 @@
 import type { Libreto } from '../../guion/libreto'
 import type { Escenario } from '../../mundo/escenario'
 import { armarios, colgante } from '../../mundo/utileria'
+import { SONIDO } from '../../sonido/nombres'
 import type { Aporte } from '../aporte'
 import { BOMBAS } from './nombres'
 
@@ -23,5 +24,5 @@ function mundo(e: Escenario): void {
 }
 
 function guion(l: Libreto): void {
-  l.alEntrar(BOMBAS.zonas.secreto, () => l.unaVez('secreto', () => l.sonar(126)))
+  l.alEntrar(BOMBAS.zonas.secreto, () => l.unaVez('secreto', () => l.sonar(SONIDO.hallazgo)))
 }

@@ -1,6 +1,7 @@
 // Bottom of the pit: stairs, the pumps, a sump, the lift.
+
+import { PALABRA } from '../../../visor/comun/palabras'
 import { PARED } from '../../../visor/comun/tipos_nivel'
-import { ASCENSOR } from '../../../visor/guion_vivo'
 import type { Libreto } from '../../guion/libreto'
 import type { Escenario } from '../../mundo/escenario'
 import { ascensor } from '../../mundo/mecanismos'
@@ -117,8 +118,8 @@ function subeYBaja(l: Libreto): void {
   const encima = l.bandera('encima')
   l.poner(arriba, 1)
   l.poner(encima, 0)
-  l.alMoverse(nombre, ASCENSOR.arriba, () => l.poner(arriba, 1))
-  l.alMoverse(nombre, ASCENSOR.abajo, () => l.poner(arriba, 0))
+  l.alMoverse(nombre, PALABRA.LLEGA_ARRIBA, () => l.poner(arriba, 1))
+  l.alMoverse(nombre, PALABRA.LLEGA_ABAJO, () => l.poner(arriba, 0))
   l.alEntrar(l.lugar('LLAMA_ARRIBA', 7.4, 8.8, -0.2, 2, -1.1, 1.1), () => l.subir(nombre))
   l.alEntrar(l.lugar('LLAMA_ABAJO', 7.4, 8.4, -3.8, -1.6, -1.1, 1.1), () => l.bajar(nombre))
   l.alEntrar(BOMBAS.zonas.ascensor, () => {

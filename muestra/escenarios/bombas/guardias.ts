@@ -1,5 +1,6 @@
 // Who watches the pump house, with what eyes, and where he walks.
 import { type Escenario, parada } from '../../mundo/escenario'
+import { pasos } from '../../mundo/vivos'
 import type { Aporte } from '../aporte'
 import { BOMBAS, FOSO } from './nombres'
 
@@ -89,7 +90,5 @@ function mundo(e: Escenario): void {
     [11.6, 0, -2.5],
     [15.2, 0, -5, parada('siempre', 'norte')],
   ])
-  e.actor('ASIOTOKUN', BOMBAS.pasos, [0, 0, 0], {
-    opts: { f: [169, 168, 173, 172, 175, 174, 177, 176], i: [5, 6, 5, 6] },
-  })
+  pasos(e, BOMBAS.pasos, { i: [5, 6, 5, 6] })
 }

@@ -5,7 +5,7 @@ import { foco } from '../../mundo/utileria'
 import type { Aporte } from '../aporte'
 import { FOSO } from './nombres'
 
-const ANOS = 11
+const INVIERNOS = 11
 /** Middle of the strokes. */
 const X = 1.6
 const Y = FOSO + 1.5
@@ -27,7 +27,7 @@ export const mirador: Aporte = mirada(
 )
 
 function dibujar(e: Escenario): void {
-  for (let i = 0; i < ANOS; i++) {
+  for (let i = 0; i < INVIERNOS; i++) {
     // In fives, the fifth across the four.
     const [grupo, cual] = [Math.floor(i / 5), i % 5]
     const x = X - 0.75 + grupo * 0.62 + Math.min(cual, 3) * 0.11

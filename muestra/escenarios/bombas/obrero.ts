@@ -10,6 +10,7 @@ import { puerta } from '../../mundo/mecanismos'
 import { armarios, colgante, enPared, foco } from '../../mundo/utileria'
 import { escribirVecino, vecino } from '../../mundo/vecinos'
 import { movimientoDe } from '../../personajes/mov_vecinos'
+import { SONIDO } from '../../sonido/nombres'
 import type { Aporte } from '../aporte'
 
 export const OBRERO = { nombre: 'BOMBAS_OBRERO', puerta: 'BOMBAS_P_TURNO', cuarto: 'bom_turno' } as const
@@ -178,5 +179,5 @@ function guion(l: Libreto): void {
   )
   // From inside there is a handle.
   l.alPulsar(OBRERO.cuarto, () => abrir(3), RUMBO.este)
-  l.alEntrar(OBRERO.cuarto, () => l.unaVez('dentro', () => l.sonar(126)))
+  l.alEntrar(OBRERO.cuarto, () => l.unaVez('dentro', () => l.sonar(SONIDO.hallazgo)))
 }

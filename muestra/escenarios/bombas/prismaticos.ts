@@ -2,7 +2,7 @@
 // away again. From there he is seen by nobody.
 import { IT, PAD } from '../../../visor/comun/equipo'
 import { strcode } from '../../../visor/comun/hash'
-import { H } from '../../../visor/guion_vivo'
+import { PALABRA } from '../../../visor/comun/palabras'
 import { LV } from '../../../visor/partida/constantes'
 import { no, op, y } from '../../guion/libreto'
 import { escribirPad, type PasoPad } from '../../guion/pad'
@@ -16,8 +16,6 @@ const NOMBRE = 'BOM_MIRA'
 const VOZ = 5890
 /** His feet, mm: through the open door he sees the whole gallery. */
 const MARCA = [0, 0, 8500] as const
-/** Message that sends him to a mark. */
-const CORRE = 0x70fb
 /** Until what he carries has heard of a change, s. */
 const MANO = 0.8
 
@@ -61,7 +59,7 @@ export const prismaticos: Aporte = {
         l.unaVez('visto', () => {
           l.poner(acosado, 1)
           l.orden('pad', op('r', 1))
-          l.orden('mesg', { id: H.ORVEK }, { id: CORRE }, ...MARCA)
+          l.orden('mesg', { id: PALABRA.ORVEK }, { id: PALABRA.RUN_MOVE }, ...MARCA)
           // The quick button brings back what he had in hand last.
           l.poner(enMano, IT.SCOPE)
           l.esperar(MANO, () => {

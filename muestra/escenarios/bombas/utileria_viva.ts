@@ -1,5 +1,5 @@
 // The control room as an office: screens, papers, a chair. And lamps beside the lift that say whether it comes.
-import { ASCENSOR } from '../../../visor/guion_vivo'
+import { PALABRA } from '../../../visor/comun/palabras'
 import { encender, lampara, monitor, papeles, silla } from '../../mundo/vivos'
 import type { Aporte } from '../aporte'
 import { BOMBAS, FOSO } from './nombres'
@@ -41,9 +41,9 @@ export const utileriaViva: Aporte = {
         encender(l, aqui, { foto: 'aqui' })
         encender(l, alla, { foto: 'apagada' })
       })
-    va(ASCENSOR.sube, 's')
-    va(ASCENSOR.baja, 'b')
-    llega(ASCENSOR.arriba, ARRIBA, ABAJO)
-    llega(ASCENSOR.abajo, ABAJO, ARRIBA)
+    va(PALABRA.SALE_ARRIBA, 's')
+    va(PALABRA.SALE_ABAJO, 'b')
+    llega(PALABRA.LLEGA_ARRIBA, ARRIBA, ABAJO)
+    llega(PALABRA.LLEGA_ABAJO, ABAJO, ARRIBA)
   },
 }

@@ -3,7 +3,7 @@ import { mm } from '../../mundo/bloques'
 import type { Escenario } from '../../mundo/escenario'
 import type { V3 } from '../../mundo/horno'
 import { brillos, burbujas, manchas, rumor } from '../../mundo/vivos'
-import { SONIDO } from '../../sonido'
+import { SONIDO } from '../../sonido/nombres'
 import type { Aporte } from '../aporte'
 import { BOMBAS, FOSO } from './nombres'
 

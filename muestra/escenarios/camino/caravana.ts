@@ -3,14 +3,11 @@ import { strcode } from '../../../visor/comun/hash'
 import { MENSAJE_CARAVANA, SUCESO } from '../../../visor/jefes/caravana/mensajes'
 import { filmar } from '../../escenas/pelicula'
 import { igual, no, procDe } from '../../guion/libreto'
-import { SONIDO_CIMA as S, SONIDO } from '../../sonido'
+import { SONIDO_CIMA as S, SONIDO } from '../../sonido/nombres'
 import type { Aporte } from '../aporte'
 import { LLEGADAS } from '../llegadas'
 import { final, salida } from './escenas'
 import { CAMINO } from './nombres'
-
-/** Resident effects of the engine. */
-const [PITIDO, RIFLE, BARRIDO, CAIDA] = [106, 27, 56, 51]
 
 /** Seconds; the chase itself needs no less. */
 const REPONE = 1.5
@@ -20,7 +17,17 @@ export const caravana: Aporte = {
   mundo: e => {
     e.actor('CARAVANA', CAMINO.caravana, [0, 0, -10], {
       opts: {
-        s: [SONIDO.maquina, PITIDO, SONIDO.bocina, RIFLE, BARRIDO, CAIDA, S.raspa, S.llavazo, S.torrente],
+        s: [
+          SONIDO.maquina,
+          SONIDO.pitido,
+          SONIDO.bocina,
+          SONIDO.rifle,
+          SONIDO.barrido,
+          SONIDO.golpeSordo,
+          S.raspa,
+          S.llavazo,
+          S.torrente,
+        ],
         e: [{ proc: procDe(CAMINO.caravana) }],
       },
     })

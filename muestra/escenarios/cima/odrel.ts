@@ -8,7 +8,8 @@ import { igual, no, procDe, y } from '../../guion/libreto'
 import type { Malla } from '../../mundo/malla'
 import { odrel as dice, type Linea } from '../../radio/gente'
 import { escribirSuelta } from '../../radio/suelta'
-import { SONIDO_CIMA as S, SONIDO } from '../../sonido'
+import { numeroCancion } from '../../sonido/canciones'
+import { SONIDO_CIMA as S, SONIDO } from '../../sonido/nombres'
 import type { Aporte } from '../aporte'
 import { HABLADO, VENCIDO } from './finales'
 import { ANILLO, CIMA, LUGARES } from './nombres'
@@ -16,7 +17,7 @@ import { huso } from './planta'
 
 const RUEDA = 'cima_rueda'
 /** Songs of the stage: the theme upside down, the calm one, and the theme in the dark. */
-const CANCIONES = [3, 1, 4]
+const CANCIONES = (['odrel', 'calma', 'odrelOscuro'] as const).map(c => numeroCancion('torre', c))
 
 /** In the order in which the engine knows them. */
 const DICE: Linea[] = [

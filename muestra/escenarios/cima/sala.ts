@@ -5,6 +5,7 @@ import type { Escenario } from '../../mundo/escenario'
 import type { V3 } from '../../mundo/horno'
 import { puerta } from '../../mundo/mecanismos'
 import { colgante, foco, haz, obstaculo } from '../../mundo/utileria'
+import { pasos } from '../../mundo/vivos'
 import type { NombreTextura } from '../../texturas'
 import type { Aporte } from '../aporte'
 import { LLEGADAS } from '../llegadas'
@@ -37,9 +38,7 @@ export const sala: Aporte = {
     for (const [x, y, z] of LUGARES.lamparas)
       colgante(e, [x, ALTO, z], ALTO - y, 'sodio', { fuerza: 7, alcance: 11 })
     e.trampa(CIMA.zonas.arena, -RADIO, RADIO, -0.5, 2, -7, 7.6)
-    e.actor('ASIOTOKUN', CIMA.pasos, [0, 0, 0], {
-      opts: { f: [169, 168, 173, 172, 175, 174, 177, 176] },
-    })
+    pasos(e, CIMA.pasos)
   },
 }
 

@@ -1,9 +1,9 @@
 // The yard with everything that tests measure, and a lift that answers.
-import { ASCENSOR } from '../../../visor/guion_vivo'
+import { PALABRA } from '../../../visor/comun/palabras'
 import { type Libreto, no } from '../../guion/libreto'
 import { type Escenario, RUMBO } from '../../mundo/escenario'
 import { ascensor, bulto, puerta } from '../../mundo/mecanismos'
-import { SONIDO } from '../../sonido'
+import { SONIDO } from '../../sonido/nombres'
 import type { Aporte } from '../aporte'
 import { PRUEBA } from './nombres'
 
@@ -63,8 +63,8 @@ function guion(l: Libreto): void {
   // The action button in the middle of the yard sends the lift up and down in turn.
   const arriba = l.bandera('arriba')
   l.poner(arriba, 0)
-  l.alMoverse(PRUEBA.ascensor, ASCENSOR.arriba, () => l.poner(arriba, 1))
-  l.alMoverse(PRUEBA.ascensor, ASCENSOR.abajo, () => l.poner(arriba, 0))
+  l.alMoverse(PRUEBA.ascensor, PALABRA.LLEGA_ARRIBA, () => l.poner(arriba, 1))
+  l.alMoverse(PRUEBA.ascensor, PALABRA.LLEGA_ABAJO, () => l.poner(arriba, 0))
   l.alPulsar(PRUEBA.zona, () =>
     l.si(
       no(arriba),

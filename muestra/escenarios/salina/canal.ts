@@ -5,7 +5,7 @@ import type { Libreto } from '../../guion/libreto'
 import type { Bloque, Tramo } from '../../mundo/bloques'
 import { type Escenario, RUMBO } from '../../mundo/escenario'
 import { barriles, cano, escaleraDeMano, foco } from '../../mundo/utileria'
-import { SONIDO } from '../../sonido'
+import { SONIDO } from '../../sonido/nombres'
 import type { Aporte } from '../aporte'
 import { LLEGADAS } from '../llegadas'
 import { ESCALERA, SALINA } from './nombres'
@@ -102,7 +102,7 @@ function guion(l: Libreto): void {
   // Under the footbridge one hears the water drip from the planks, and nothing of the guards.
   l.alEntrar(zonas.puente, () => l.sonar(SONIDO.gota, 50))
 
-  l.alEntrar(zonas.secreto, () => l.unaVez('secreto', () => l.sonar(126)))
+  l.alEntrar(zonas.secreto, () => l.unaVez('secreto', () => l.sonar(SONIDO.hallazgo)))
 
   // Up to the roof of the old drain, and down again.
   const { x, z, abajo, arriba } = ESCALERA

@@ -1,5 +1,6 @@
 // Who watches the salt works, where he walks, and what he hears underfoot.
 import { type Escenario, parada } from '../../mundo/escenario'
+import { pasos } from '../../mundo/vivos'
 import type { Aporte } from '../aporte'
 import { SALINA } from './nombres'
 
@@ -76,6 +77,5 @@ function mundo(e: Escenario): void {
     rastreador,
   )
   e.actor('ASIATOKUN', SALINA.huellas, [0, 0, 0])
-  // Steps: two sounds for each floor, and salt that crunches.
-  e.actor('ASIOTOKUN', SALINA.pasos, [0, 0, 0], { opts: { f: [169, 168, 173, 172, 175, 174, 177, 176] } })
+  pasos(e, SALINA.pasos)
 }

@@ -1,7 +1,7 @@
 // The wind over the works: salt that creeps along the dykes, and haze round the lamps where it hangs in the air.
 import type { Escenario } from '../../mundo/escenario'
 import { brillos, rumor } from '../../mundo/vivos'
-import { SONIDO } from '../../sonido'
+import { PASOS_SUELO, SONIDO } from '../../sonido/nombres'
 import { textura } from '../../texturas'
 import type { Aporte } from '../aporte'
 import { ESCALERA } from './nombres'
@@ -34,6 +34,10 @@ function mundo(e: Escenario): void {
   // Rungs under his boots, up and down.
   for (const [i, m] of [106, 107].entries())
     e.actor('MOTIONSE', `SALINA_PELDAÑOS${i + 1}`, [ESCALERA.x, 0, ESCALERA.z], {
-      opts: { m: [m], n: [6], s: [10, 25, 40, 55, 70, 85].flatMap((c, k) => [c, 0xca + (k % 2)]) },
+      opts: {
+        m: [m],
+        n: [6],
+        s: [10, 25, 40, 55, 70, 85].flatMap((c, k) => [c, PASOS_SUELO.metal[k % 2 ? 1 : 0]]),
+      },
     })
 }

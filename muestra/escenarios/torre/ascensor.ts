@@ -4,7 +4,7 @@ import { PARADA } from '../../../visor/torres'
 import { igual, type Libreto, no, procDe } from '../../guion/libreto'
 import { RUMBO } from '../../mundo/escenario'
 import { png } from '../../png'
-import { SONIDO } from '../../sonido'
+import { SONIDO } from '../../sonido/nombres'
 import { azar } from '../../texturas/pintar'
 import type { Aporte } from '../aporte'
 import { ARCHIVO, POZO, TORRE } from './nombres'
@@ -101,10 +101,10 @@ function guion(l: Libreto): void {
     // Whichever way he looks: against the wire he stands with his back to it.
     l.alPulsar(ANTE_PANEL[i]!, () => l.mensaje(TORRE.ascensor, i ? 'PANEL_ARRIBA' : 'PANEL_ABAJO'))
   }
-  const llamar = (zona: string, falta: Parameters<Libreto['si']>[0], que: 'LLAMA_ARRIBA' | 'LLAMA_ABAJO') =>
+  const llamar = (zona: string, falta: Parameters<Libreto['si']>[0], que: 'SUBIR' | 'BAJAR') =>
     l.alPulsar(zona, () => l.si(falta, () => l.mensaje(TORRE.ascensor, que)), RUMBO.sur)
-  llamar(TORRE.zonas.reja0, arriba, 'LLAMA_ABAJO')
-  llamar(TORRE.zonas.reja2, no(arriba), 'LLAMA_ARRIBA')
+  llamar(TORRE.zonas.reja0, arriba, 'BAJAR')
+  llamar(TORRE.zonas.reja2, no(arriba), 'SUBIR')
 }
 
 /** Three plates below one another: the archive, the ground, and a lock without a key. */

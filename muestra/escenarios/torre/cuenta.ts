@@ -7,7 +7,8 @@ import type { Tramo } from '../../mundo/bloques'
 import type { Escenario } from '../../mundo/escenario'
 import { puerta } from '../../mundo/mecanismos'
 import { foco } from '../../mundo/utileria'
-import { SONIDO } from '../../sonido'
+import { numeroCancion } from '../../sonido/canciones'
+import { SONIDO } from '../../sonido/nombres'
 import type { Aporte } from '../aporte'
 import { LLEGADAS } from '../llegadas'
 import { ARCHIVO, GALERIA, TORRE } from './nombres'
@@ -134,7 +135,12 @@ function agua(e: Escenario): void {
   e.puertas.push({ nombre: strcode(CRECIDA), nivel: null })
   e.actor('SHUTTER', CRECIDA, [0, AGUA.desde, 0], {
     modelo,
-    opts: { m: [0, AGUA.sube * 1000, 0], t: [SEGUNDOS * 30], b: [0, 0, 0, 0, 0, 0], X: [177, 177] },
+    opts: {
+      m: [0, AGUA.sube * 1000, 0],
+      t: [SEGUNDOS * 30],
+      b: [0, 0, 0, 0, 0, 0],
+      X: [SONIDO.chapoteo, SONIDO.chapoteo],
+    },
   })
 }
 
@@ -142,7 +148,7 @@ function empezar(l: Libreto): void {
   const tarde = l.escena(() =>
     // With seconds left he has got out.
     l.si(igual({ arg: 1 }, 0), () => {
-      l.sonar(176)
+      l.sonar(SONIDO.zambullida)
       l.temblor(1.5)
       l.mensaje(AHOGO, 'AHOGA')
     }),
@@ -154,7 +160,8 @@ function empezar(l: Libreto): void {
   l.mensaje(PORTON, 'ABRE')
   for (const b of Object.keys(BALIZAS)) l.mensaje(b, 'ABRE')
   // The song of alarms, although nobody is left to raise one.
-  l.orden('sound', op('b', 2, 2), op('n'))
+  const alerta = numeroCancion('torre', 'alerta')
+  l.orden('sound', op('b', alerta, alerta), op('n'))
   const sirena = l.escena(yo => {
     l.sonar(SONIDO.bocina, 40)
     l.esperar(9, () => l.correr(yo))

@@ -4,6 +4,7 @@ import type { Escenario } from '../../mundo/escenario'
 import { puerta } from '../../mundo/mecanismos'
 import { cristal } from '../../mundo/plantas'
 import { enPared, foco } from '../../mundo/utileria'
+import { SONIDO } from '../../sonido/nombres'
 import type { Aporte } from '../aporte'
 import { ALTO, ARCHIVO, GALERIA, POZO, TORRE } from './nombres'
 
@@ -24,7 +25,7 @@ export const cuerpo: Aporte = {
     ventanas(e)
     jaula(e)
   },
-  guion: l => l.alEntrar(TORRE.zonas.secreto, () => l.unaVez('secreto', () => l.sonar(126))),
+  guion: l => l.alEntrar(TORRE.zonas.secreto, () => l.unaVez('secreto', () => l.sonar(SONIDO.hallazgo))),
 }
 
 /** Each flight begins across the room from where the last one ends. */

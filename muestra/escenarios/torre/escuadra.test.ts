@@ -14,7 +14,7 @@ import { Recorrido } from '../recorrido'
 import { ESCUADRAS, type Soldado } from './escuadra'
 import { TORRE } from './nombres'
 
-const soldados = Object.values(ESCUADRAS).flatMap(([, s]) => s)
+const soldados = ESCUADRAS.flatMap(([, , s]) => s)
 const nodos = (s: Soldado) =>
   s.ronda.map(([x, y, z, cmd = 0]) => ({ p: [mm(x), mm(y), mm(z)] as Punto3, cmd }))
 const actor = (tipo: string, nombre: string, mas: Partial<Actor>): Actor => ({
@@ -60,7 +60,7 @@ async function conEscuadras() {
   const torre = new Torvane(leerTorre(datos!.torvane)!, pisos, ctx, actor('TORVANE', TORRE.torre, {}))
   J.ctx.pisoExtra = (x, z, y) => alturaEn(torre.suelo, x, z, y)
   J.ctx.rig.position.set(0, 0, 10)
-  for (const [cabo, [tipo, lista]] of Object.entries(ESCUADRAS)) {
+  for (const [cabo, tipo, lista] of ESCUADRAS) {
     crearZako(actor(cabo, cabo, { opts: { n: lista.map(() => ({ proc: 1 })) } }), J, ctx)
     for (const { nombre, escalera } of lista) {
       const opts = { r: [rutas.indexOf(nombre)], ...(escalera ? { a: [80] } : {}) }

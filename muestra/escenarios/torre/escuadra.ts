@@ -4,6 +4,7 @@
 import { no, op, procDe } from '../../guion/libreto'
 import { parada } from '../../mundo/escenario'
 import { soldado } from '../../personajes/guardia'
+import type { Clase } from '../../revisar/clases'
 import type { Aporte } from '../aporte'
 import { ARCHIVO, GALERIA } from './nombres'
 
@@ -18,9 +19,10 @@ export interface Soldado {
 
 const [G, A] = [GALERIA, ARCHIVO]
 
-/** By commander: the type of his soldiers, and who they are. */
-export const ESCUADRAS: Readonly<Record<string, readonly [tipo: string, soldados: readonly Soldado[]]>> = {
-  CABO_A: [
+/** Each commander, the type of his soldiers, and who they are. */
+export const ESCUADRAS: readonly (readonly [cabo: Clase, tipo: Clase, soldados: readonly Soldado[]])[] = [
+  [
+    'CABO_A',
     'RELEVO_A',
     [
       {
@@ -40,7 +42,8 @@ export const ESCUADRAS: Readonly<Record<string, readonly [tipo: string, soldados
       },
     ],
   ],
-  CABO_B: [
+  [
+    'CABO_B',
     'RELEVO_B',
     [
       {
@@ -71,7 +74,8 @@ export const ESCUADRAS: Readonly<Record<string, readonly [tipo: string, soldados
       },
     ],
   ],
-  CABO_C: [
+  [
+    'CABO_C',
     'RELEVO_C',
     [
       {
@@ -101,7 +105,8 @@ export const ESCUADRAS: Readonly<Record<string, readonly [tipo: string, soldados
       },
     ],
   ],
-  CABO_SOMBRA: [
+  [
+    'CABO_SOMBRA',
     'SOMBRA',
     [
       {
@@ -113,9 +118,8 @@ export const ESCUADRAS: Readonly<Record<string, readonly [tipo: string, soldados
       },
     ],
   ],
-}
+]
 
-const todos = Object.entries(ESCUADRAS)
 /** "P" keeps his post. */
 const PUESTO = 'P'.charCodeAt(0)
 
@@ -123,7 +127,7 @@ export const escuadra: Aporte = {
   nombre: 'escuadra',
   archivos: p => p.escribir('niveles/torre/soldado.glb', soldado()),
   mundo: e => {
-    for (const [cabo, [, soldados]] of todos) {
+    for (const [cabo, , soldados] of ESCUADRAS) {
       e.actor(cabo, `TORRE_${cabo}`, [0, 0, 0], {
         opts: { n: soldados.map(s => ({ proc: procDe(s.nombre) })) },
       })
@@ -131,7 +135,7 @@ export const escuadra: Aporte = {
     }
   },
   guion: l => {
-    for (const [, [tipo, soldados]] of todos)
+    for (const [, tipo, soldados] of ESCUADRAS)
       for (const { nombre, escalera } of soldados)
         l.alLlamar(nombre, () =>
           // After the fight they have run.

@@ -1,5 +1,6 @@
 // Who walks the ground floor. Squads hold the storeys above.
 import { parada } from '../../mundo/escenario'
+import { pasos } from '../../mundo/vivos'
 import type { Aporte } from '../aporte'
 import { TORRE } from './nombres'
 
@@ -20,8 +21,6 @@ export const guardias: Aporte = {
       [-2, 0, 4.6, parada(60, 'oeste', 'abajo')],
       [3.2, 0, 3.4],
     ])
-    e.actor('ASIOTOKUN', TORRE.pasos, [0, 0, 0], {
-      opts: { f: [169, 168, 173, 172, 175, 174, 177, 176] },
-    })
+    pasos(e, TORRE.pasos)
   },
 }

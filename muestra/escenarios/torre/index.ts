@@ -3,7 +3,7 @@
 // hatch, the pipes outside. It is described in its true heights and cut into its three maps at the end.
 //
 // x grows to the east, z to the south; floors lie at 0, 6 and 12.
-import { apilar, type Pisos, piezaDePiso } from '../../mundo/apilar'
+import { apilar } from '../../mundo/apilar'
 import { type Etapa, etapa } from '../aporte'
 import { afuera } from './afuera'
 import { aire } from './aire'
@@ -18,7 +18,7 @@ import { galeria } from './galeria'
 import { guardias } from './guardias'
 import { libro } from './libro'
 import { mirador } from './mirador'
-import { ALTO, TORRE } from './nombres'
+import { PISOS, pieza } from './pisos'
 import { puertaCima } from './puerta_cima'
 import { punto } from './punto'
 import { radio } from './radio'
@@ -26,8 +26,6 @@ import { valvulas } from './valvulas'
 import { vistas } from './vistas'
 
 export { ALTO, LUGARES, POZO, TORRE } from './nombres'
-
-const PISOS: Pisos = { mapas: TORRE.mapas, alto: ALTO }
 
 const entera = etapa(
   'torre',
@@ -42,7 +40,7 @@ const entera = etapa(
     ambiente: [58, 64, 80],
     pasoLuz: 0.5,
     interior: true,
-    pieza: piezaDePiso(PISOS),
+    pieza,
   },
   // The tower first: rooms and hatches are cut into it.
   [

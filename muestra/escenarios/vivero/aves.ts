@@ -5,6 +5,7 @@ import { mm } from '../../mundo/bloques'
 import { type Escenario, parada } from '../../mundo/escenario'
 import type { V3 } from '../../mundo/horno'
 import type { Malla } from '../../mundo/malla'
+import { GRAZNIDOS } from '../../sonido/nombres'
 import type { Aporte } from '../aporte'
 import { VIVERO } from './nombres'
 
@@ -86,7 +87,7 @@ function guion(l: Libreto): void {
         op('x', ...[-20, 12, 30, 20, 20, 40].map(v => mm(v))),
       )
       l.esperar(0.1, () => l.mensaje(VIVERO.duermen, 'SALIR'))
-      for (const [i, s] of [0, 0.2, 0.5, 0.9, 1.4].entries()) l.esperar(s, () => l.sonar(181 + (i % 3)))
+      for (const [i, s] of [0, 0.2, 0.5, 0.9, 1.4].entries()) l.esperar(s, () => l.sonar(GRAZNIDOS[i % 3]))
       l.ronda(este, VIVERO.aLasAves)
       l.esperar(BUSCA, () => l.ronda(este, este))
     }),

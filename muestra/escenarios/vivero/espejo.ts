@@ -1,5 +1,5 @@
 // A shaving mirror in the guard post. What one sees in it is a small room behind the wall.
-import { H } from '../../../visor/guion_vivo'
+import { PALABRA } from '../../../visor/comun/palabras'
 import type { Libreto } from '../../guion/libreto'
 import { mm } from '../../mundo/bloques'
 import type { Escenario } from '../../mundo/escenario'
@@ -47,6 +47,6 @@ function mundo(e: Escenario): void {
 }
 
 function guion(l: Libreto): void {
-  l.alEntrar(CERCA, () => l.mensaje(ESPEJO, 'ON2', H.ORVEK))
-  l.alSalir(CERCA, () => l.mensaje(ESPEJO, 'OFF2', H.ORVEK))
+  l.alEntrar(CERCA, () => l.mensaje(ESPEJO, 'ON2', PALABRA.ORVEK))
+  l.alSalir(CERCA, () => l.mensaje(ESPEJO, 'OFF2', PALABRA.ORVEK))
 }

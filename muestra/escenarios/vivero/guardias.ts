@@ -1,5 +1,6 @@
 // Who watches the glasshouse, and where he walks.
 import { parada } from '../../mundo/escenario'
+import { pasos } from '../../mundo/vivos'
 import type { Aporte } from '../aporte'
 import { VIVERO } from './nombres'
 
@@ -49,8 +50,6 @@ export const guardias: Aporte = {
       [-13, 0, -8.4, parada(30, 'sur')],
       [-15.4, 0, -8.4],
     ])
-    e.actor('ASIOTOKUN', VIVERO.pasos, [0, 0, 0], {
-      opts: { f: [169, 168, 173, 172, 175, 174, 177, 176] },
-    })
+    pasos(e, VIVERO.pasos)
   },
 }

@@ -2,6 +2,7 @@
 import type { Bloque, Tramo } from '../../mundo/bloques'
 import { mata, palmera, vidriera } from '../../mundo/plantas'
 import { enPared, foco } from '../../mundo/utileria'
+import { SONIDO } from '../../sonido/nombres'
 import type { Aporte } from '../aporte'
 import { LUGARES, VIDRIOS, VIVERO } from './nombres'
 
@@ -48,5 +49,5 @@ export const rayos: Aporte = {
     enPared(e, 'frascos', [14.8, 0.7, -8], 'este', 1, 1, { grueso: 0.2 })
     foco(e, [16, 1.9, -10.4], 'sur', 'verde', { fuerza: 1, alcance: 5, tam: 0.2 })
   },
-  guion: l => l.alEntrar(VIVERO.zonas.secreto, () => l.unaVez('secreto', () => l.sonar(126))),
+  guion: l => l.alEntrar(VIVERO.zonas.secreto, () => l.unaVez('secreto', () => l.sonar(SONIDO.hallazgo))),
 }

@@ -2,7 +2,7 @@
 import type { Escenario } from '../../mundo/escenario'
 import { obstaculo } from '../../mundo/utileria'
 import { brillos, burbujas, rumor } from '../../mundo/vivos'
-import { SONIDO } from '../../sonido'
+import { SONIDO } from '../../sonido/nombres'
 import type { Aporte } from '../aporte'
 import { LUGARES } from './nombres'
 

@@ -58,7 +58,7 @@ async function cielo(a: Actor): Promise<boolean> {
 }
 
 FILAS.push(
-  { tipos: TIPOS_DINAMICOS, crear: pieza },
+  { tipos: a => TIPOS_DINAMICOS.includes(a.tipo), crear: pieza },
   { tipos: ['ELECDAMAGE'], crear: a => E.din?.danoElectrico(a, vida) },
   { tipos: ['SPHERE', 'SPHERE2'], crear: cielo },
 )

@@ -127,7 +127,7 @@ export function conectarPadDemo(): void {
   registrarEnPagina('padDemo', () => padDemo)
   registrarEnPagina('demoCancel', () => demoCancel)
   FILAS.push({
-    tipos: Object.keys(ACTORES),
+    tipos: a => Object.hasOwn(ACTORES, a.tipo),
     crear: a => ACTORES[a.tipo]?.(a, E.nivel?.id ?? '') ?? false,
   })
   const { reinicio } = guion.op

@@ -24,12 +24,13 @@ import { ganchos } from '../ganchos'
 import { quitarPared } from './colisiones'
 import { teñir } from './materiales'
 import { cargar, LlegaTarde } from './modelos'
+import { SOLO_DATOS, type TipoPagina } from './tipos'
 
 type Constructor = (a: Actor) => Promise<unknown> | unknown
 
 export interface FilaActor {
-  /** Actor types, or a test. */
-  tipos: readonly string[] | ((a: Actor) => boolean)
+  /** Actor types, or a test. A new type of the page's own joins `TIPOS_PAGINA` first. */
+  tipos: readonly TipoPagina[] | ((a: Actor) => boolean)
   crear: Constructor
 }
 
@@ -129,31 +130,13 @@ function paredGuion(a: Actor): boolean {
   return true
 }
 
-/** Types that others read from the record itself; nothing is built. Later hazards go to the rules. */
-const SOLO_DATOS = [
-  'ORVEK',
-  'COMMANDER',
-  'FADEIO',
-  'CINEMA',
-  'BLUR',
-  'CAT_IN',
-  'CAMERASHAKE',
-  'PADVIBRATE',
-  ...TIPOS_SENSOR,
-  'FEWDAMAGE',
-  'WT_AREA',
-  'WT_AREA2',
-  'ORVBREATH',
-  'TRUCKTRAP',
-  'FURNACE',
-  'WT_VIEW',
-]
-
 /** Rows of components that build their own actors; asked before the general ones. */
 export const FILAS: FilaActor[] = []
 
 const GENERALES: FilaActor[] = [
   { tipos: SOLO_DATOS, crear: a => E.juego?.actoresJuego([a]) },
+  // The devices' manager has them already.
+  { tipos: a => TIPOS_SENSOR.has(a.tipo), crear: () => {} },
   { tipos: ['WATCHER'], crear: guardia },
   { tipos: ['ITEM'], crear: item },
   { tipos: ['DYNWALL'], crear: paredGuion },
@@ -163,7 +146,7 @@ const GENERALES: FilaActor[] = [
 ]
 
 const cumple = ({ tipos }: FilaActor, a: Actor) =>
-  typeof tipos === 'function' ? tipos(a) : tipos.includes(a.tipo)
+  typeof tipos === 'function' ? tipos(a) : tipos.some(t => t === a.tipo)
 
 /** Builds one actor. False when no row knows its type or when its model failed, which the log then names. */
 export async function crearActor(a: Actor): Promise<boolean> {

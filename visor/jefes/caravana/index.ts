@@ -2,4 +2,4 @@
 import type { ModuloJefes } from '../registro'
 import { Caravana } from './caravana'
 
-export const CARAVANA: ModuloJefes = { tipos: { CARAVANA: Caravana } }
+export const CARAVANA = { tipos: { CARAVANA: Caravana } } satisfies ModuloJefes

@@ -2,4 +2,4 @@
 import type { ModuloJefes } from '../registro'
 import { Odrel } from './odrel'
 
-export const ODREL: ModuloJefes = { tipos: { ODREL: Odrel } }
+export const ODREL = { tipos: { ODREL: Odrel } } satisfies ModuloJefes

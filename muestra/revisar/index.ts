@@ -1,0 +1,121 @@
+// Asks whether the finished pack has all that its stages name: kinds of actors, models, motions, effects, voices, scenes.
+// The engine would pass over what it can't find, and leave a hole in the stage.
+import { CLASES as PROPS } from '../../visor/actores_extra'
+import type { Actor } from '../../visor/comun/tipos_nivel'
+import { type Argumento, esOpcion, type Orden } from '../../visor/vocast_zsl'
+import { ESCENARIOS, escenario, type IdEscenario } from '../escenarios'
+import { libretoDe } from '../guion'
+import type { Paquete } from '../paquete'
+import { ESCENARIOS as SONIDOS } from '../sonido'
+import { DE_ESCENARIO, RESIDENTES } from '../sonido/efectos'
+import { CLASES, type Clase } from './clases'
+import { Faltas, lugarDe } from './lugar'
+import { parecido } from './parecido'
+
+type Cuales = (v: readonly number[]) => readonly number[]
+const todos: Cuales = v => v
+const cada =
+  (n: number): Cuales =>
+  v =>
+    v.filter((_, i) => i % n === n - 1)
+/** Motion, frame and effect, whose upper bits tell how far it carries. */
+const pasos: Cuales = v => cada(3)(v).map(x => x & 0xff)
+
+/** Options in which actors name effects, by kind. */
+const EN_OPCIONES: Partial<Record<Clase, Record<string, Cuales>>> = {
+  ASIOTOKUN: { f: todos, i: todos, s: todos },
+  ENV_SOUND: { n: todos },
+  MOTIONSE: { s: cada(2) },
+  PATOLAMP: { s: todos },
+  DOOR: { X: todos },
+  SHUTTER: { X: todos },
+  ELEVATOR: { X: v => v.slice(0, 3) },
+  DEMODOLL: { x: pasos },
+  TESTIGO: { x: pasos },
+  ODREL: { s: todos },
+  CARAVANA: { s: todos },
+}
+const POR_TIPO = new Map(Object.entries(EN_OPCIONES))
+
+type Letras = readonly (readonly [letra: string, valores: readonly unknown[]])[]
+
+/** What an actor or a statement needs of the pack. */
+interface Pedido {
+  tipo?: string
+  efectos?: readonly number[]
+  /** Below `assets/`. */
+  archivos?: readonly string[]
+}
+
+const numeros = (v: readonly unknown[]) => v.filter(x => typeof x === 'number')
+const esRuta = (x: unknown): x is string => typeof x === 'string' && /^[^/]+\/.*\.\w+$/.test(x)
+
+const deClase = (tipo: string, letras: Letras): Required<Pedido> => ({
+  tipo,
+  efectos: [
+    ...letras.flatMap(([letra, v]) => POR_TIPO.get(tipo)?.[letra]?.(numeros(v)) ?? []),
+    ...(PROPS.get(tipo)?.efectos ?? []),
+  ],
+  archivos: letras.flatMap(([, v]) => v.filter(esRuta)),
+})
+
+function deActor({ tipo, opts, modelo, anims, elevador }: Actor): Pedido {
+  const p = deClase(
+    tipo,
+    Object.entries(opts).map(([l, v]) => [l, v ?? []]),
+  )
+  return {
+    tipo,
+    efectos: [...p.efectos, ...(elevador?.snd ?? [])],
+    archivos: [...p.archivos, ...(modelo ? [modelo] : []), ...(anims ? [`anim/${anims}.json`] : [])],
+  }
+}
+
+const llano = (x: Argumento) => (typeof x === 'object' && x && 'str' in x ? x.str : x)
+
+/** Statements that name things of the pack. */
+const ORDENES: Record<string, (letras: Letras, o: Orden) => Pedido> = {
+  chara: (letras, { tipo = '' }) => deClase(tipo, letras),
+  sound: letras => {
+    const de = (letra: string) => numeros(letras.find(([l]) => l === letra)?.[1] ?? [])
+    return { efectos: de('e').slice(2), archivos: de('v').map(n => `vocast/vox/${n}.json`) }
+  },
+  demo: letras => ({
+    archivos: letras.flatMap(([l, v]) => (l === 's' ? numeros(v).map(n => `demos/${n}/demo.json`) : [])),
+  }),
+}
+
+const deOrden = (o: Orden): Pedido =>
+  ORDENES[o.cmd]?.(
+    o.args.flatMap(x => (esOpcion(x) ? [[x.opt, x.v.map(llano)] as const] : [])),
+    o,
+  ) ?? {}
+
+/** What these records and statements of a stage ask for in vain, a line for each place that does. */
+export function faltas(
+  p: Paquete,
+  st: IdEscenario,
+  actores: readonly Actor[],
+  ordenes: readonly Orden[],
+): string[] {
+  const qtn = SONIDOS[st]?.qtn
+  const banco = { ...RESIDENTES, ...new Map(Object.entries(DE_ESCENARIO)).get(qtn ?? '') }
+  const mirar = (o: object, { tipo, efectos = [], archivos = [] }: Pedido): string[] => {
+    const mudos = new Set(efectos.filter(n => n && !(n in banco)))
+    return [
+      ...(tipo === undefined || CLASES.has(tipo)
+        ? []
+        : [`the engine knows no actors of the kind ${tipo}${parecido(tipo, CLASES)}`]),
+      ...archivos.filter(a => !p.leer(a)).map(a => `the pack has no ${a}${parecido(a, p.rutas)}`),
+      ...(mudos.size ? [`${st} has no effect ${[...mudos].sort().join(', ')}`] : []),
+    ].map(que => `${lugarDe(o) ?? st}: ${que}`)
+  }
+  return [...actores.flatMap(a => mirar(a, deActor(a))), ...ordenes.flatMap(o => mirar(o, deOrden(o)))]
+}
+
+export function revisar(p: Paquete): void {
+  const todas = (Object.keys(ESCENARIOS) as IdEscenario[]).flatMap(st =>
+    faltas(p, st, escenario(st).nivel.actores, libretoDe(st).ordenes),
+  )
+  if (todas.length) throw new Faltas(new Set(todas))
+}
