@@ -66,7 +66,7 @@ const RUTAS: Record<string, { camino: Punto[]; camaras: number[]; rincones?: Pun
     ],
     camaras: [-1, 0, 1, 2, 5, 7],
     // Behind the middle pump, in line with the lift's posts, below the gallery's edge, on the gallery over a
-    // pump, on the electrified floor under the duct, below the mechanic's room.
+    // pump, on the electrified floor under the duct, below the mechanic's room; and behind the gallery's lamps.
     rincones: [
       [0.1, -3.6, -4],
       [7.2, -3.6, -3],
@@ -75,6 +75,8 @@ const RUTAS: Record<string, { camino: Punto[]; camaras: number[]; rincones?: Pun
       [16.2, -3.6, 0],
       [-13, -3.6, -2.8],
       [-13, -3.6, 3],
+      [0, 0, 4.8],
+      [8.7, 0, -1],
     ],
   },
   vivero: {

@@ -2,7 +2,7 @@
 // and goggles colour the picture.
 import type { BrowserContextOptions, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { abrirEscenario } from './sitio'
+import { abrirEscenario, recordando } from './sitio'
 
 /** Few pixels: the software renderer keeps up with the game. */
 const CHICA = { viewport: { width: 480, height: 270 } }
@@ -41,11 +41,9 @@ const aLaVista = () =>
     return g.visible ? g.children.filter(o => o.visible && !o.isLight && !o.isSprite).length : 0
   })()`)
 
-test('the bullet lands where the dot is, in first person and over the shoulder; nothing is left of the shots', async () => {
-  await entrar()
-  await equipar(0)
-  await hasta('!document.getElementById("mira").hidden')
-  await pagina.evaluate(`{
+/** Where the next shot lands in the picture: `impacto`, −1..1 from edge to edge. */
+const marcarImpactos = () =>
+  pagina.evaluate(`{
     const { armas, cam } = __qvr
     const bala = armas.bala.bind(armas)
     armas.bala = (...a) => {
@@ -55,6 +53,12 @@ test('the bullet lands where the dot is, in first person and over the shoulder; 
       return r
     }
   }`)
+
+test('the bullet lands where the dot is, in first person and over the shoulder; nothing is left of the shots', async () => {
+  await entrar()
+  await equipar(0)
+  await hasta('!document.getElementById("mira").hidden')
+  await marcarImpactos()
   const objetos = () => pagina.evaluate<number>('__qvr.escena.children.length')
   const tirar = async () => {
     await pagina.evaluate('globalThis.impacto = null')
@@ -104,6 +108,33 @@ test('weapons make way for the sights that need the whole picture', async () => 
   expect(await aLaVista()).toBe(0)
   await pagina.mouse.wheel(0, -200)
   await hasta('__qvr.cam.fov < 60')
+  await pagina.context().close()
+})
+
+test('from above, whoever holds the button for his own eyes sees through binoculars and scope, and hits with it', async () => {
+  await entrar('', { ...CHICA, ...recordando({ hw_vista: 'arriba' }) })
+  await marcarImpactos()
+  await equipar(0, 1)
+  const sinNada = await pagina.evaluate<number>('__qvr.cam.fov')
+  await pagina.keyboard.down('KeyE')
+  await hasta('__qvr.miras.binoculares.aceptaPad')
+  await pagina.mouse.wheel(0, -400)
+  await hasta(`__qvr.cam.fov < ${sinNada} * 0.9`)
+  await pagina.keyboard.up('KeyE')
+  await hasta(`!__qvr.miras.binoculares.activo && Math.abs(__qvr.cam.fov - ${sinNada}) < 0.1`)
+
+  await equipar(9)
+  await pagina.keyboard.down('KeyE')
+  await hasta('__qvr.miras.armas.tipo === "rifle" && __qvr.armas.zoom > 900')
+  // Up a little: a shot along his heading would miss the middle.
+  await pagina.keyboard.down('KeyW')
+  await hasta('__qvr.camJuego.S.rot2.x < -12')
+  await pagina.keyboard.up('KeyW')
+  await pagina.keyboard.press('KeyJ')
+  await hasta('globalThis.impacto')
+  const [x, y] = await pagina.evaluate<[number, number]>('[impacto.x, impacto.y]')
+  expect(Math.hypot(x, y)).toBeLessThan(0.1)
+  expect(errores.filter(e => !e.includes('404'))).toEqual([])
   await pagina.context().close()
 })
 

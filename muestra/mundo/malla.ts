@@ -137,13 +137,13 @@ export class Malla {
     }
   }
 
-  /** A round body from `a` to `b`; different radii make a cone. Ends are open unless `tapas`. */
+  /** A round body from `a` to `b`; different radii make a cone. Ends are open unless `tapas`; `una`: only `b` is. */
   tubo(
     tex: NombreTextura,
     a: V3,
     b: V3,
     ra: number,
-    op: { rb?: number; lados?: number; tapas?: NombreTextura; paso?: number; luz?: V3 } = {},
+    op: { rb?: number; lados?: number; tapas?: NombreTextura; una?: boolean; paso?: number; luz?: V3 } = {},
   ): void {
     const { rb = ra, lados = 8 } = op
     const eje = resta(b, a)
@@ -198,7 +198,7 @@ export class Malla {
         [l, 1],
       ] as const) {
         const r = s ? rb : ra
-        if (r < 0.01) continue
+        if (r < 0.01 || (s && op.una)) continue
         const puntos = Array.from({ length: n }, (_, i) => en(lado(signo > 0 ? i : n - i), s))
         const uv = puntos.map((_, i) => {
           const g = ((signo > 0 ? i : n - i) / n) * Math.PI * 2

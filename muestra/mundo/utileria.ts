@@ -70,7 +70,10 @@ export function foco(
   e.lampara({ p: mas(p, n, 0.35), color: f.color, fuerza: op.fuerza ?? 1.5, alcance: op.alcance ?? 7 })
 }
 
-/** A lamp that hangs from a ceiling; `p` is where its cable begins. */
+/**
+ * A lamp that hangs from a ceiling; `p` is where its cable begins. It is open at the top: seen from above it hides
+ * nobody who stands below.
+ */
 export function colgante(
   e: Escenario,
   p: V3,
@@ -83,18 +86,16 @@ export function colgante(
   if (op.tubo) {
     const m: V3 = op.tubo === 'x' ? [0.6, 0, 0] : [0, 0, 0.6]
     const b = (k: number, w: number): Tramo => [k - w, k + w]
-    e.malla.caja('acero_crema', ...b(q[0], m[0] + 0.07), q[1], q[1] + 0.08, ...b(q[2], m[2] + 0.07))
+    e.malla.caja('acero_crema', ...b(q[0], m[0] + 0.07), q[1], q[1] + 0.08, ...b(q[2], m[2] + 0.07), {
+      caras: 'xXyzZ',
+    })
     e.malla.caja(f.tex, ...b(q[0], m[0] + 0.03), q[1] - 0.05, q[1], ...b(q[2], m[2] + 0.03), {
       caras: 'xXyzZ',
       entera: true,
     })
   } else {
-    e.malla.tubo('oxido', [q[0], q[1], q[2]], [q[0], q[1] + 0.22, q[2]], 0.26, { rb: 0.07, lados: 8 })
-    e.malla.tubo(f.tex, [q[0], q[1] - 0.03, q[2]], [q[0], q[1], q[2]], 0.14, {
-      rb: 0.22,
-      lados: 8,
-      tapas: f.tex,
-    })
+    e.malla.tubo('oxido', q, [q[0], q[1] + 0.11, q[2]], 0.24)
+    e.malla.tubo(f.tex, [q[0], q[1] - 0.03, q[2]], q, 0.14, { rb: 0.22, tapas: f.tex, una: true })
   }
   if (cable > 0.3) e.malla.tubo('oxido', [q[0], q[1] + 0.08, q[2]], p, 0.02, { lados: 4 })
   e.lampara({

@@ -525,6 +525,9 @@ describe('sights and the box', () => {
     const medio = montar([], { [WP.OSTRID]: 5 }, { hz: MURO(2) })
     pasos(medio, 60)
     expect(medio.armas.zoom).toBeCloseTo(2000)
+    Object.assign(m.juego.ctx, { enDucto: () => true })
+    pasos(m, 20)
+    expect(m.armas.fovFactor(), 'in a duct').toBe(1)
   })
 
   it.each([

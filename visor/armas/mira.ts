@@ -24,7 +24,8 @@ function hastaPared(armas: Armas, max: number): number {
 }
 
 export function cuadroMira(armas: Armas): void {
-  if (armas.inv.arma !== WP.OSTRID || !armas.enPrimera()) {
+  // In a duct no weapon is in his hands.
+  if (armas.inv.arma !== WP.OSTRID || !armas.enPrimera() || armas.juego?.ctx.enDucto?.()) {
     armas.tApunta = armas.tebure = armas.tTebure = 0
     armas.zoom = NORMAL
     return

@@ -36,7 +36,7 @@ function ayudaTactil(): string {
   const lado = tactil.zurdo ? 'derecha' : 'izquierda'
   const invertido = tactil.invertirX || tactil.invertirY ? ' (invertido)' : ''
   return (
-    `Palanca (${lado}): poco = caminar, a fondo = correr · ○ golpe / acción · ✕ agacharse / cuerpo a tierra · ` +
+    `Palanca (${lado}) = moverse · ○ golpe / acción · ✕ agacharse / cuerpo a tierra · ` +
     '□ arma (mantener = ráfaga; soltar = tirar la granada) · △ mantener = primera persona · ' +
     'ÍTEMS / ARMAS: mantener y elegir (un toque lo deja abierto) · VOCAST · MENÚ · CÁM · ' +
     `arrastrar el dedo = mirar${invertido}\n` +

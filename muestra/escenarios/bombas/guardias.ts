@@ -11,7 +11,7 @@ export const guardias: Aporte = {
 
 function mundo(e: Escenario): void {
   e.mando(
-    [7.5, 6.5, 5.5],
+    [7.5, 6, 5.5],
     [
       [0, 0, 9],
       [15, 0, -4],

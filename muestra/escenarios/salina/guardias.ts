@@ -13,7 +13,7 @@ function mundo(e: Escenario): void {
   const g = SALINA.guardias
   // Hunting they see no further than calm: who runs and turns a corner is rid of them.
   e.mando(
-    [9, 7, 6],
+    [9, 6, 6],
     [
       [3.5, 0, -16.6],
       [-17, 0, -13],

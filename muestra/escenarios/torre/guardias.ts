@@ -8,7 +8,7 @@ export const guardias: Aporte = {
   nombre: 'guardias',
   mundo: e => {
     e.mando(
-      [9, 7, 6],
+      [9, 6, 6],
       [
         [0, 0, 10],
         [7.2, 0, 5.6],

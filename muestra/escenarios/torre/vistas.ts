@@ -29,12 +29,26 @@ export const vistas: Aporte = {
       'patio',
       [-13, -8.8, 0, 2, -6.4, 9],
     )
-    // Along the pipes a wall stands where the camera would: it looks down past it.
+    // Up the first flight it comes after him.
+    e.vista({ inclinacion: 580, distancia: 6.5, cambio: 'rapido' }, 'escalera', [
+      -13,
+      -8.8,
+      2,
+      3 * ALTO,
+      -13,
+      9,
+    ])
+    // Along the second one a wall stands where it would: it looks out of that, a little sideways.
     e.vista(
-      { inclinacion: 975, distancia: 4, cambio: 'corte' },
+      {
+        inclinacion: 700,
+        rumbo: 1792,
+        distancia: 4.2,
+        ojo: { x: [-8.75, 13], z: [-13, -8.05] },
+        cambio: 'corte',
+      },
       'afuera',
-      [-13, -8.8, 2, 3 * ALTO, -13, 9],
-      [-8.8, 13, 2, 3 * ALTO, -13, -8.8],
+      [-9.4, 13, 2, 3 * ALTO, -13, -8.8],
     )
     // Their heights count from their own floor.
     for (const [piso, nombre, techo] of [

@@ -8,7 +8,7 @@ export const guardias: Aporte = {
   nombre: 'guardias',
   mundo: e => {
     e.mando(
-      [8, 7, 6],
+      [8, 6, 6],
       [
         [0, 0, 15.2],
         [-15.3, 0, -11.2],

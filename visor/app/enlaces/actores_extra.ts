@@ -12,7 +12,7 @@ import { enVR } from '../escena_base'
 import { E, enJuegoReal } from '../estado'
 import { ganchos } from '../ganchos'
 import { BALAS, explotar, TOPES } from '../golpes'
-import { camaraJuegoActiva, terceraPersona } from '../jugador/vistas'
+import { camaraJuegoActiva, porSusOjos } from '../jugador/vistas'
 import { FILAS } from '../nivel/actores'
 import { type Carga, zqc } from '../nivel/cargador'
 import { recalcular } from '../nivel/colisiones'
@@ -119,10 +119,7 @@ export const contexto: ActoresExtra['ctx'] = {
   mensaje: (nombre, v) =>
     guion.op.mensaje?.(nombre & 0xffff, v, { trampa: false, entrada: false, origen: { tipo: 'actor' } }) ??
     false,
-  primeraPersona: () =>
-    enJuegoReal() &&
-    !enVR() &&
-    (!terceraPersona() || (camaraJuegoActiva() && E.camJuego?.primeraPersona === true)),
+  primeraPersona: () => enJuegoReal() && !enVR() && porSusOjos(),
   mirada() {
     const juego = camaraJuegoActiva()
     mirada.rumbo = juego ? E.rumbo : E.yaw

@@ -11,7 +11,7 @@ import { avisarExplosion, TOPES, tope } from '../golpes'
 import { paredes } from '../jugador/colision'
 import { alRafaga } from '../jugador/disparo'
 import { cambiarModeloArma, cuadradoApretado, miraOrvek } from '../jugador/punteria'
-import { camaraEnMisil, terceraPersona } from '../jugador/vistas'
+import { camaraEnMisil, miraPorAlgo } from '../jugador/vistas'
 import { alCambiarLuz } from '../nivel/materiales'
 import { cargar } from '../nivel/modelos'
 import { primerGolpe } from '../nivel/rayos'
@@ -35,12 +35,12 @@ function construir(): void {
     balaVisual,
     mira: miraOrvek,
     tope,
-    alcanceX: () => (terceraPersona() ? ALCANCE.tercera : ALCANCE.primera),
+    alcanceX: () => (miraPorAlgo() ? ALCANCE.primera : ALCANCE.tercera),
     aviso,
     cuadrado: cuadradoApretado,
     alRafaga,
     postura,
-    primeraPersona: () => !terceraPersona(),
+    primeraPersona: miraPorAlgo,
     vibrar: n => ganchos.vibrar?.(n),
     foto() {
       void inventario.foto(capturarFoto, codigoFantasma())

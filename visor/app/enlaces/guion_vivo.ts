@@ -26,7 +26,7 @@ import { mundo, rig, scene } from '../escena_base'
 import { E, enJuegoReal, sinPad } from '../estado'
 import { ganchos } from '../ganchos'
 import { cuadradoApretado } from '../jugador/punteria'
-import { camaraJuegoActiva, terceraPersona } from '../jugador/vista'
+import { camaraJuegoActiva, porSusOjos } from '../jugador/vista'
 import { crearActor, quitarActor } from '../nivel/actores'
 import { type Carga, ponerLuz, zqcCargado } from '../nivel/cargador'
 import { recalcular } from '../nivel/colisiones'
@@ -210,11 +210,13 @@ function describirJugador(): Jugador {
   let botones = cuadradoApretado() ? PAD.CUADRADO : 0
   for (let i = 0; i < BOTONES.length; i++) if (E.teclas[BOTONES[i][0]]) botones |= BOTONES[i][1]
   const { x, z } = rig.position
-  const primera = !terceraPersona() || (camaraJuegoActiva() && E.camJuego?.primeraPersona === true)
+  const primera = porSusOjos()
   opEstado.agachado = E.agachado
   opEstado.reptando = E.reptando
   opEstado.primeraPersona = primera
-  opEstado.moviendo = Math.abs(x - xAntes) + Math.abs(z - zAntes) > 0.001
+  // A recorded pad that pushes against a wall walks, too.
+  const graba = E.pdMov.f !== 0 || E.pdMov.s !== 0
+  opEstado.moviendo = graba || Math.abs(x - xAntes) + Math.abs(z - zAntes) > 0.001
   opEstado.pared = E.pared !== null
   opEstado.caja = E.inventario?.enCaja ?? false
   opEstado.golpe = E.tGolpePared > 0

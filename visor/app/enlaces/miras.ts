@@ -12,7 +12,7 @@ import { cam, enVR, scene, TACTIL } from '../escena_base'
 import { E, enJuegoReal } from '../estado'
 import { ganchos } from '../ganchos'
 import { menuAbierto } from '../jugador/acciones'
-import { apuntaHombro, camaraEnMisil, camaraJuegoActiva, terceraPersona } from '../jugador/vistas'
+import { apuntaHombro, camaraEnMisil, camaraJuegoActiva, miraPorAlgo } from '../jugador/vistas'
 import { PASOS } from '../orden'
 import { menuGuion } from '../pantalla'
 import { enPausa } from '../pausa'
@@ -63,7 +63,7 @@ function tipoDeMira(): TipoMira | null {
   if (hayMiraRifleEscena()) return 'rifle'
   const { arma, item } = inventario
   if (enEscena() || (E.cendral?.activo && item !== IT.CAMERA)) return null
-  const primera = !terceraPersona()
+  const primera = miraPorAlgo()
   return deArma(arma, primera) ?? (primera ? deItem(item, arma) : null)
 }
 
@@ -156,7 +156,7 @@ export function conectarMiras(): void {
       !enEscena() &&
       !E.cendral?.activo &&
       inventario?.item === IT.SCOPE &&
-      !terceraPersona() &&
+      miraPorAlgo() &&
       !camaraEnMisil()
     dato.zoom = armas?.zoomItem ?? PLANO
     dato.vr = enVR()

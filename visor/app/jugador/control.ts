@@ -4,6 +4,7 @@ import { ALTO_CONTROL } from '../../escaleras'
 import { rig } from '../escena_base'
 import { E, postura } from '../estado'
 import { golpe } from '../nivel/rayos'
+import { olvidarUmbral } from './umbral'
 
 export { ALTO_CONTROL }
 
@@ -30,6 +31,7 @@ export function ubicarControl(p: { x: number; y: number; z: number }, ang: numbe
   E.yaw = ang
   E.rumbo = ang
   E.pitch = 0
+  olvidarUmbral()
   rig.rotation.set(0, ang, 0)
   moverControl(p.x, p.y, p.z)
 }

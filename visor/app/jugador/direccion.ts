@@ -11,6 +11,7 @@ import { E, enJuegoReal } from '../estado'
 import { ganchos } from '../ganchos'
 import { golpe } from '../nivel/rayos'
 import { cabezaOrvek } from './ojos'
+import { cruzar, ojoEnDucto, recordarRumbo } from './umbral'
 import { camaraJuegoActiva } from './vistas'
 
 /** Turn of tank controls and of the game camera's first person, a tick. */
@@ -19,6 +20,8 @@ const GIRO_TICK = 32 * ANG
 const MAX_PAD_SUELTO = 1800
 /** Part of the stick's throw that is full speed in the headset. */
 const TIRO_LLENO = 0.6
+/** A stick is pushed to the side from this part of its throw on; with less it is pushed ahead. */
+const LADO = 0.38
 const TIEMPO_TIERRA = 12 / FPS // s
 const MIRAR = { arriba: -320, abajo: 400 } as const
 
@@ -121,15 +124,27 @@ function asomar(dt: number, enJuegoPrimera: boolean): void {
   if (asomarse.update(dt, a).bloquea) o.f = o.s = 0
 }
 
+/** What turns at one rate only: −1 left, 1 right. Nobody's thumb pushes a stick quite straight ahead. */
+export const haciaUnLado = (s: number, f: number): number =>
+  Math.abs(s) < LADO * Math.hypot(s, f) ? 0 : Math.sign(s)
+
 /** The game camera looks through the player's eyes: the stick turns him and tilts his look. */
 function primeraDelJuego(dt: number): void {
   const ticks = dt * FPS
-  E.rumbo -= Math.sign(o.s) * GIRO_TICK * ticks
+  const repta = ducto.activo || ojoEnDucto()
+  // What a sight brings near would race past; and there the look stays where it was let go.
+  const cerca = E.armas?.fovFactor() ?? 1
+  const giro = (GIRO_TICK * ticks) / cerca
+  E.rumbo -= haciaUnLado(o.s, o.f) * giro
   o.s = 0
   o.yaw = E.rumbo
-  const meta = ducto.activo || o.f === 0 ? 0 : o.f > 0 ? MIRAR.arriba : MIRAR.abajo
-  E.mirarJ += (meta - E.mirarJ) * Math.min(1, ticks / 4)
-  if (!ducto.activo) o.f = 0
+  if (cerca > 1 && !repta)
+    E.mirarJ = limitar(E.mirarJ - (Math.sign(o.f) * giro) / ANG, MIRAR.arriba, MIRAR.abajo)
+  else {
+    const meta = repta || o.f === 0 ? 0 : o.f > 0 ? MIRAR.arriba : MIRAR.abajo
+    E.mirarJ += (meta - E.mirarJ) * Math.min(1, ticks / 4)
+  }
+  if (!repta) o.f = 0
 }
 
 /** Fills `rumboPedido`. `enJuegoPrimera`: the game camera is in its own first person. */
@@ -143,8 +158,9 @@ export function pedirRumbo(dt: number, enJuegoPrimera: boolean): void {
     o.pitch = 0
   }
   asomar(dt, enJuegoPrimera)
-  if (enJuegoPrimera) primeraDelJuego(dt)
+  if (!cruzar(o) && enJuegoPrimera) primeraDelJuego(dt)
   else E.mirarJ = 0
+  recordarRumbo(o)
 
   // On screen any tilt of a stick runs; in the headset its throw counts.
   const m = Math.hypot(o.f, o.s)

@@ -31,7 +31,8 @@ function buscarBlanco(): void {
   const frente = d.clone()
   let cerca: number = AYUDA.alcance
   for (const g of E.guardias) {
-    if (g.inactivo || g.accion === 'muerto' || g.accion === 'cuelloRoto') continue
+    // Who still falls has had enough: the next one shoots.
+    if (g.inactivo || g.vital <= 0 || g.accion === 'muerto' || g.accion === 'cuelloRoto') continue
     v.copy(g.o.position).sub(o).y += AYUDA.alto
     const lejos = v.length()
     if (lejos >= cerca || v.dot(frente) <= AYUDA.coseno * lejos) continue

@@ -24,6 +24,7 @@ vi.mock('../escena_base', () => {
 })
 vi.mock('../avisos', () => ({ aviso: vi.fn() }))
 
+import { CamaraJuego } from '../../camara_juego'
 import { strcode } from '../../comun/hash'
 import type { Actor, ParedZqc, PisoZqc, Punto3, TriggerZqc } from '../../comun/tipos_nivel'
 import { ducto } from '../../ducto'
@@ -111,7 +112,10 @@ beforeEach(() => {
     tAire: 0,
     vy: 0,
     contactoPared: 0,
+    camJuego: null,
+    armas: null,
   })
+  E.tac.x = E.tac.y = 0
   cambiarVista('primera')
   vi.mocked(aviso).mockClear()
 })
@@ -223,6 +227,21 @@ describe('floors', () => {
     correr(['KeyW'], 6)
     expect(rig.position.z).toBeGreaterThan(-2)
     expect(rig.position.y).toBeCloseTo(0)
+  })
+
+  test('a blow that pushes him over an edge leaves him on the floor there, up and down', () => {
+    escenario([], [piso(-5000, -5000, 0, 5000, -400), piso(0, -5000, 5000, 5000)])
+    poner(-0.4, 0, 0, -0.4)
+    const { juego } = E
+    juego!.ov.reac = { tipo: 'piso', t: 0, dur: 0, k: 0, lado: 1, empuje: { x: 0, z: 0 } }
+    for (const [x, y] of [
+      [0.4, 0],
+      [-0.4, -0.4],
+    ] as const) {
+      rig.position.x = x
+      correr(['KeyW'], 0.5)
+      expect(rig.position.toArray().map(v => Number(v.toFixed(2)))).toEqual([x, y, 0])
+    }
   })
 
   test('who falls out of the stage comes back to firm ground', () => {
@@ -356,21 +375,18 @@ describe('walls as cover', () => {
 })
 
 describe('low places', () => {
-  /** A wall whose lower edge hangs at 0.6 m, and behind it a duct zone. */
+  /** A wall whose lower edge hangs at 0.6 m, and behind it a duct zone; the stage's camera knows of it, too. */
   const conDucto = () => {
+    const caja: [Punto3, Punto3] = [
+      [-500, 0, -4000],
+      [500, 500, -2000],
+    ]
+    E.camJuego = new CamaraJuego({})
+    E.camJuego.usarDatos({ ductos: [caja] })
     escenario(
       [pared(-500, -2000, 500, -2000, 600), pared(-500, 0, -500, -6000), pared(500, 0, 500, -6000)],
       [llano],
-      [
-        {
-          tipo: 'trap',
-          nombre: 'hidden',
-          caja: [
-            [-500, 0, -4000],
-            [500, 500, -2000],
-          ],
-        },
-      ],
+      [{ tipo: 'trap', nombre: 'hidden', caja }],
     )
     for (const m of E.colParedes) m.updateMatrixWorld()
     poner(0, -1)
@@ -392,6 +408,49 @@ describe('low places', () => {
     expect(ducto.activo).toBe(false)
     expect(E.vista).toBe('hombro')
     expect(rig.position.z).toBeLessThan(-4)
+  })
+
+  /** Stick: right and ahead. */
+  test.each<[Vista, string | [number, number], lleva: number, apoyado?: boolean]>([
+    ['primera', 'KeyS', Math.PI],
+    ['hombro', 'KeyW', 0],
+    ['hombro', 'KeyS', Math.PI],
+    ['hombro', 'KeyD', Math.PI / 2],
+    ['hombro', [0.3, 0.954], 0],
+    ['arriba', 'KeyW', 0],
+    ['arriba', 'KeyW', 0, true],
+    ['arriba', [-0.34, 0.94], 0],
+  ])('through a duct and out of it with one push: %s, %s', (vista, que, mira, apoyado) => {
+    conDucto()
+    cambiarVista('primera')
+    E.yaw = mira
+    cambiarVista(vista)
+    const empujar = (s: number) => {
+      if (typeof que !== 'string') [E.tac.x, E.tac.y] = que
+      correr(typeof que === 'string' ? [que] : [], s)
+      E.tac.x = E.tac.y = 0
+    }
+    if (apoyado) {
+      empujar(0.8)
+      expect(E.pared).not.toBeNull()
+    }
+    alternarAgachado()
+    const { entradas } = ducto
+    empujar(6.5)
+    expect([ducto.entradas - entradas, ducto.activo, E.vista]).toEqual([1, false, vista])
+    expect(rig.position.z).toBeLessThan(-4.3)
+  })
+
+  test('inside, what is let go and pressed again counts from his body: he turns, and comes out where he came in', () => {
+    conDucto()
+    cambiarVista('arriba')
+    alternarAgachado()
+    correr(['KeyW'], 2.5)
+    expect(ducto.activo).toBe(true)
+    while (Math.cos(E.rumbo) > -0.99) correr(['KeyD'], 0.05)
+    correr(['KeyW'], 2.5)
+    expect(ducto.activo).toBe(false)
+    expect(rig.position.z).toBeGreaterThan(-1.8)
   })
 
   test("a ledge at the height of the head stops who walks, and isn't a wall to lean on", () => {
@@ -498,4 +557,25 @@ describe('the camera', () => {
     correr([], 1)
     expect(cam.getWorldPosition(p).z).toBeCloseTo(lejos, 2)
   })
+})
+
+test('a stick steers the missile once it is pushed to the side; who loses his pad steers no more', () => {
+  escenario([])
+  poner(0, 0)
+  const armas = { misil: { perdido: false }, mandoMisil: 0 }
+  Object.assign(E, { armas })
+  const mando = [
+    [0.2, 0.98],
+    [0.5, 0.87],
+    [-0.2, 0],
+  ].map(([x, y]) => {
+    Object.assign(E.tac, { x, y })
+    mover(CUADRO)
+    return armas.mandoMisil
+  })
+  expect(mando).toEqual([0, 1, -1])
+  E.orvekScript.sinPad = true
+  mover(CUADRO)
+  E.orvekScript.sinPad = false
+  expect(armas.mandoMisil).toBe(0)
 })

@@ -5,7 +5,7 @@ import { quest } from '../../controles'
 import { enVR, R, rig } from '../escena_base'
 import { E, sinPad } from '../estado'
 import { deslizar, rodearGente } from './colision'
-import { rumboPedido as pedido, pedirRumbo } from './direccion'
+import { haciaUnLado, rumboPedido as pedido, pedirRumbo } from './direccion'
 import { apoyarse } from './muro'
 import { contarPasos } from './pasos'
 import { caer } from './suelo'
@@ -41,19 +41,24 @@ function sinControl(): boolean {
   if (E.esperaRecarga) return quieto()
   if (E.muerteOrvek) return true
   const s = E.orvekScript
-  if (s.frenado || sinPad() || s.destino || s.motion) return true
-  if (E.juego?.orvekBloqueado()) return quieto()
-  return guiarMisil()
+  return s.frenado || sinPad() || s.destino !== null || s.motion !== null
+}
+
+/** Knocked down he has no say. But the blow has pushed him, perhaps over an edge: the floor counts all the same. */
+function derribado(dt: number): boolean {
+  if (!E.juego?.orvekBloqueado()) return false
+  if (E.vuelo) E.vy = 0
+  else caer(dt)
+  return true
 }
 
 /** While a guided missile flies, the stick is its own. */
 function guiarMisil(): boolean {
   const a = E.armas
-  if (!a) return false
-  a.mandoMisil = 0
-  if (!a.misil || a.misil.perdido) return false
+  if (!a?.misil || a.misil.perdido) return false
   const t = E.teclas
-  a.mandoMisil = (t.KeyD || t.ArrowRight ? 1 : 0) - (t.KeyA || t.ArrowLeft ? 1 : 0) + Math.sign(E.tac.x)
+  a.mandoMisil =
+    (t.KeyD || t.ArrowRight ? 1 : 0) - (t.KeyA || t.ArrowLeft ? 1 : 0) + haciaUnLado(E.tac.x, E.tac.y)
   for (const f of (enVR() && R.xr.getSession()?.inputSources) || []) {
     const x = f.gamepad?.axes[2] ?? 0
     if (f.handedness === E.casco?.manoMov() && Math.abs(x) > quest.zonaMuerta) a.mandoMisil = Math.sign(x)
@@ -122,7 +127,9 @@ function orientar(dt: number, enJuegoPrimera: boolean, giraSolo: boolean): void 
 
 /** `dt` is 0 while something locks the controls: everything runs, and nothing moves. */
 export function mover(dt: number): void {
-  if (sinControl()) return
+  // Whoever takes the pad doesn't take the turn that it gave last.
+  if (E.armas) E.armas.mandoMisil = 0
+  if (sinControl() || derribado(dt) || guiarMisil()) return
   const camJuego = camaraJuegoActiva()
   const enJuegoPrimera = camJuego && (E.camJuego?.primeraPersona ?? false)
   pedirRumbo(dt, enJuegoPrimera)

@@ -15,11 +15,15 @@ vi.mock('../escena_base', () => {
   return { scene, mundo: new Group(), rig, cam, R, enVR, ALTURA_OJOS: 1.6, FOV_NORMAL: 70 }
 })
 vi.mock('../nivel/modelos', () => ({ cargar: vi.fn() }))
+vi.mock('../arma/efectos', () => ({ efectoTiro: vi.fn() }))
+vi.mock('../pausa', () => ({ enPausa: () => false }))
 
 import { WP } from '../../comun/equipo'
 import { cam, R, rig } from '../escena_base'
 import { E } from '../estado'
+import { ganchos } from '../ganchos'
 import { cargar } from '../nivel/modelos'
+import { conectarDisparo } from './disparo'
 import { apuntarDesdeOrvek, cambiarModeloArma, miraOrvek } from './punteria'
 
 /** A wall across the player's way, `z` metres before or behind him. */
@@ -66,6 +70,42 @@ test('under the game camera he shoots level, where his body looks', () => {
   const { o, d } = miraOrvek()
   expect(o.y).toBe(1.25)
   expect(d.distanceTo(new Vector3(-1, 0, 0))).toBeLessThan(1e-6)
+})
+
+test.each([
+  [
+    'the nearest in reach',
+    [
+      [0, -5],
+      [1, -4],
+    ],
+    1,
+  ],
+  ['nobody further than 6 m', [[0, -6.2]], null],
+  ['nobody beside him', [[3, -2.8]], null],
+  [
+    'not who already falls',
+    [
+      [0, -3, 0],
+      [1, -4],
+    ],
+    1,
+  ],
+] as const)('under the game camera a pistol finds %s', (_, gente, cual) => {
+  conectarDisparo()
+  const disparar = vi.fn()
+  const juego = { muerto: false, agarrado: null, orvekBloqueado: () => false }
+  const guardias = gente.map(([x, z, vital = 192]) => ({
+    accion: vital ? 'apunta' : 'cae',
+    vital,
+    o: { position: new Vector3(x, 0, z) },
+  }))
+  Object.assign(E, { vista: 'arriba', juego, guardias, armas: { disparar }, inventario: { arma: WP.TERVIK } })
+  ganchos.disparar?.()
+  const d: Vector3 = disparar.mock.lastCall![1]
+  const blanco = cual === null ? new Vector3(0, 1.25, -1) : new Vector3(gente[cual]![0], 1.1, gente[cual]![1])
+  expect(d.distanceTo(blanco.sub(new Vector3(0, 1.25, 0)).normalize())).toBeLessThan(1e-6)
+  Object.assign(E, { juego: null, guardias: [], armas: null, inventario: null })
 })
 
 test('in the headset he shoots along the hand with the weapon, even when the other one sleeps', () => {

@@ -24,6 +24,8 @@ export interface Mira {
   /** Unit direction. */
   d: Vector3
 }
+/** What is aimed through a sight, also while he looks through his own eyes for a moment: up and down, too. */
+const CON_MIRA: ReadonlySet<number> = new Set([WP.HARPOOL, WP.OSTRID])
 const mira: Mira = { o: new Vector3(), d: new Vector3() }
 const punto = new Vector3()
 const pecho = new Vector3()
@@ -84,7 +86,7 @@ function desdeLaMano({ o, d }: Mira): void {
 /** Aim of the present view. The answer is reused: read it before the next call. */
 export function miraOrvek(): Mira {
   if (camaraJuegoActiva()) {
-    if (armaEnMano() === WP.HARPOOL && E.teclas.KeyE && E.camJuego?.primeraPersona) desdeLaCamara(mira)
+    if (CON_MIRA.has(armaEnMano()) && E.teclas.KeyE && E.camJuego?.primeraPersona) desdeLaCamara(mira)
     else {
       mira.o.copy(rig.position).y += ALTO[E.agachado ? 1 : 0]
       frente(mira.d)

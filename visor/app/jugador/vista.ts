@@ -2,7 +2,7 @@
 import { Vector3 } from 'three'
 import { asomarse } from '../../asomarse'
 import { registrar } from '../../comun/registro'
-import { limitar } from '../../comun/unidades'
+import { limitar, normalizarAngulo } from '../../comun/unidades'
 import { ducto } from '../../ducto'
 import { entreTicks } from '../entre_ticks'
 import { ALTURA_OJOS, cam, enVR, FOV_NORMAL, rig } from '../escena_base'
@@ -11,7 +11,7 @@ import { ganchos } from '../ganchos'
 import type { Armas, CamaraJuego, TomaCamara } from '../piezas'
 import { aRig, camaraDelLadoDeOrvek, distanciaCamara, pivoteLibre } from './distancia_camara'
 import { cabezaOrvek } from './ojos'
-import { alCambiarVista, apuntaHombro, camaraEnMisil, ponerVista, vrModo } from './vistas'
+import { alCambiarVista, apuntaHombro, camaraEnMisil, camaraJuegoActiva, ponerVista, vrModo } from './vistas'
 
 export { distanciaCamara } from './distancia_camara'
 export { alturaOjosOrvek, cabezaOrvek } from './ojos'
@@ -159,10 +159,12 @@ function camaraDelEscenario(dt: number, camJuego: CamaraJuego): void {
   orvek.primeraPersona = mira && !E.vuelo && enJuegoReal() && !E.muerteOrvek
   orvek.mirar = Math.round(E.mirarJ)
   const t = camJuego.update(dt, orvek)
-  ponerFov(t.fov)
+  ponerFov(t.fov / (E.armas?.fovFactor() ?? 1))
   const { pos, objetivo } = entreTicks(camJuego, t)
   cam.position.copy(pos).sub(rig.position)
   cam.lookAt(objetivo)
+  const balanceo = t.primeraPersona ? E.armas?.balanceo() : null
+  if (balanceo) cam.rotateOnWorldAxis(EJE_Y, balanceo.yaw).rotateX(balanceo.pitch)
 }
 
 /** From above without camera data: a plain camera that follows. */
@@ -253,6 +255,11 @@ function entrarDucto(): void {
   E.agachado = E.reptando = true
   E.pared = null
   E.contactoPared = 0
+  // Nobody crawls through a duct feet first.
+  if (E.giroOrvek.atras) {
+    E.giroOrvek.atras = false
+    if (camaraJuegoActiva()) E.rumbo = normalizarAngulo(E.rumbo + Math.PI)
+  }
   if (E.vista === 'hombro' && !enVR()) {
     ponerVista('primera')
     E.yaw = E.rumbo

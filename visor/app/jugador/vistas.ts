@@ -26,6 +26,17 @@ export const terceraPersona = () => (enVR() ? vrModo() !== 'primera' : E.vista !
 /** The stage's own camera shows the game. */
 export const camaraJuegoActiva = () => E.vista === 'arriba' && (!enVR() || vrModo() === 'pantalla')
 
+/** The picture is what the player's own eyes see; under the game camera, too, while it goes into them. */
+export const porSusOjos = () =>
+  !terceraPersona() || (camaraJuegoActiva() && E.camJuego?.primeraPersona === true)
+
+/**
+ * He looks through what he holds or wears. Under the game camera that takes the button, or each duct would be crawled
+ * through a scope; and the headset's big screen has no sights.
+ */
+export const miraPorAlgo = () =>
+  !terceraPersona() || (porSusOjos() && !enVR() && (!ducto.activo || E.teclas.KeyE === true))
+
 /** The player aims over the shoulder: the camera comes close. */
 export const apuntaHombro = () =>
   E.vista === 'hombro' &&
