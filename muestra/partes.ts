@@ -11,6 +11,7 @@ import { hud } from './hud'
 import { pantallaJefes } from './hud/jefes'
 import { marcas } from './marcas'
 import { escribirNubes } from './mundo/nubes'
+import { museo } from './museo'
 import { escribirObjetos } from './objetos'
 import type { Paquete, Parte } from './paquete'
 import { partida } from './partida'
@@ -46,6 +47,7 @@ export const PARTES: Record<string, Parte> = {
   radio,
   mapaVoces,
   titulo,
+  museo,
   // Last: it lists the models that the others wrote.
   catalogo: escribirCatalogo,
 }

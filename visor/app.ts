@@ -38,6 +38,7 @@ import { conectarInventario } from './app/enlaces/inventario'
 import { conectarJefes } from './app/enlaces/jefes'
 import { conectarLuz } from './app/enlaces/luz'
 import { conectarMiras } from './app/enlaces/miras'
+import { abrirDireccion, conectarModos } from './app/enlaces/modos'
 import { conectarOpciones } from './app/enlaces/opciones'
 import { conectarPadDemo } from './app/enlaces/paddemo'
 import { conectarPaneles } from './app/enlaces/paneles'
@@ -112,6 +113,7 @@ conectarIdioma()
 conectarOpciones()
 conectarCamaraLibre()
 conectarGaleria()
+conectarModos()
 // It offers what the others have brought.
 conectarTitulo()
 conectarAtraccion()
@@ -121,7 +123,7 @@ iniciarBucle()
 
 // A stage in the address is played by itself.
 const pedido = interruptores.get('esc')
-if (!pedido) void mostrarTitulo()
+if (!pedido && !abrirDireccion()) void mostrarTitulo()
 void leerIndice().then(indice => {
   llenarSelector(indice.escenarios.filter(e => e.jugable))
   if (pedido) void cargarEscenario(pedido)

@@ -377,11 +377,26 @@ export class Escenario {
 
   // --- result
 
-  construir(): Construido {
-    const { id, op, bloques } = this
+  private hornear(): { horno: Horno; poligonos: Poligono[] } {
+    const { op, bloques } = this
     bloques.cerrar(!op.interior)
     const horno = new Horno(bloques, this.lamparas, op.cielo)
-    const poligonos = [...caraAPoligonos(bloques, horno, op.pasoLuz ?? 1), ...this.malla.hornear(horno)]
+    return {
+      horno,
+      poligonos: [...caraAPoligonos(bloques, horno, op.pasoLuz ?? 1), ...this.malla.hornear(horno)],
+    }
+  }
+
+  /** All that is seen as one model, for what is no stage: nobody walks there by its records. */
+  enUno(): Uint8Array {
+    const { horno, poligonos } = this.hornear()
+    const moviles = this.moviles.flatMap(m => m.malla.hornear(horno))
+    return glb(this.id, aPrimitivas([...poligonos, ...moviles, ...this.lejos.hornear(horno)]))
+  }
+
+  construir(): Construido {
+    const { id, op, bloques } = this
+    const { horno, poligonos } = this.hornear()
     const porPieza = new Map<string, Poligono[]>()
     for (const p of poligonos) {
       const n = p.puntos.length

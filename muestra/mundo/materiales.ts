@@ -55,6 +55,17 @@ export const MATERIALES = {
     zocalo: { alto: 1, textura: 'tablones' },
     atr: PISO.metal,
   },
+  /** The same place by day, and at peace. */
+  lectura: {
+    arriba: 'parquet',
+    lados: 'cal',
+    abajo: 'cal',
+    zocalo: { alto: 1.1, textura: 'zocalo' },
+    atr: PISO.piedra,
+  },
+  fichero: { arriba: 'tablones', lados: 'fichero', abajo: 'tablones', atr: PISO.metal, propia: true },
+  roble: liso('parquet', PISO.metal),
+  cal: liso('cal', PISO.piedra),
   hierro: liso('oxido', PISO.metal),
   foso: { arriba: 'mojado', lados: 'hormigon', abajo: 'hormigon', atr: PISO.agua },
   pasarela: { arriba: 'piso_metal', lados: 'franja', abajo: 'oxido', atr: PISO.metal },

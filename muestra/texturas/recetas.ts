@@ -1,5 +1,6 @@
 // The look of every surface of the game: few colours, small textures, one entry each. Three lights
 // colour the world later, so the paint itself stays pale and a little dirty.
+import { ARCHIVO } from './archivo'
 import { anchoTexto, letra } from './letras'
 import { type Color, type Pincel, type Receta, rampa, type Texel } from './pintar'
 import { PLANTAS } from './plantas'
@@ -141,6 +142,7 @@ const cieloBajo =
   }
 
 export const RECETAS = {
+  ...ARCHIVO,
   ...PLANTAS,
   ...VIVOS,
   ...VALLE,

@@ -156,7 +156,7 @@ interface Pose {
   cola?: number
 }
 
-const PLEGADA: Ala = { alza: 0, atras: 78, canto: -72, pliega: 166 }
+const PLEGADA: Ala = { alza: -9, atras: 96, canto: 66, pliega: 8 }
 const ang = (grados: number) => Math.round((grados / 360) * 4096)
 
 /** Bones in turn, three angles each. */

@@ -72,6 +72,9 @@ const hayGuardiaCerca = (): boolean =>
     return !g.inactivo && g.vital > 0 && Math.abs(y - p.y) < 1 && Math.hypot(x - p.x, z - p.z) < CERCA
   })
 
+/** The first hint, for places that have no others. */
+export const comoMoverse = (): string => decir(consejos()[0])
+
 export function conectarConsejos(): void {
   let jugables: string[] = []
   void leerIndice().then(i => {

@@ -7,6 +7,8 @@ type Turno = (dt: number) => boolean
 const turno = (): Turno | null => null
 
 export const DIBUJAN = {
+  /** Has a camera of its own. */
+  catalogo: turno(),
   agua: turno(),
   comparador: turno(),
 }
@@ -18,5 +20,5 @@ export const MARCO = {
 }
 
 export function dibujar(dt: number): void {
-  if (!DIBUJAN.agua?.(dt) && !DIBUJAN.comparador?.(dt)) R.render(scene, cam)
+  if (!DIBUJAN.catalogo?.(dt) && !DIBUJAN.agua?.(dt) && !DIBUJAN.comparador?.(dt)) R.render(scene, cam)
 }

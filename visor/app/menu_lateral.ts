@@ -4,6 +4,7 @@ import { decir } from '../idioma'
 import { aviso } from './avisos'
 import { E } from './estado'
 import { ganchos } from './ganchos'
+import { alCambiarModo } from './modos'
 import { cargarEscenario } from './nivel/cargador'
 import { alternarLuz, rotularLuz } from './nivel/materiales'
 import { continuar } from './salidas'
@@ -63,12 +64,41 @@ interface EscenarioListado {
   nombre: string
 }
 
-export function llenarSelector(escenarios: EscenarioListado[]): void {
+let escenarios: readonly EscenarioListado[] = []
+/** The stage that was played last: outside stages the selector shows none, so that any can be picked. */
+let ultimo = ''
+
+const selector = (): HTMLSelectElement | null => {
   const sel = el('esc-sel')
-  if (!(sel instanceof HTMLSelectElement)) return
-  sel.replaceChildren(...escenarios.map(e => new Option(e.nombre, e.id)))
-  if (E.nivel) sel.value = E.nivel.id
+  return sel instanceof HTMLSelectElement ? sel : null
 }
+
+/** Keeps the stages whose name fits, and the one that is played. */
+export function filtrarSelector(cumple: (nombre: string) => boolean): void {
+  const sel = selector()
+  if (!sel) return
+  const { value } = sel
+  const quedan = escenarios.filter(e => e.id === value || cumple(e.nombre))
+  sel.replaceChildren(...quedan.map(e => new Option(e.nombre, e.id)))
+  sel.value = value
+}
+
+export function llenarSelector(todos: readonly EscenarioListado[]): void {
+  escenarios = todos
+  filtrarSelector(() => true)
+  const sel = selector()
+  if (sel) sel.value = E.nivel?.id ?? ''
+}
+
+/** The stage that is played, or was played last. */
+export const escenarioElegido = (): string | undefined => selector()?.value || ultimo || undefined
+
+alCambiarModo.push(() => {
+  const sel = selector()
+  if (!sel || E.modo === 'escenarios') return
+  ultimo = sel.value || ultimo
+  sel.value = ''
+})
 
 export function conectarMenu(): void {
   ganchos.alternarLuz = alternarLuz
@@ -84,10 +114,8 @@ export function conectarMenu(): void {
   rotularMenu()
   rotularLuz()
 
-  const sel = el('esc-sel')
-  sel?.addEventListener('change', () => {
-    if (sel instanceof HTMLSelectElement) void cargarEscenario(sel.value, {})
-  })
+  const sel = selector()
+  sel?.addEventListener('change', () => void cargarEscenario(sel.value, {}))
   const casilla = (id: string, fn: (si: boolean) => void) => {
     const c = el(id)
     c?.addEventListener('change', () => {

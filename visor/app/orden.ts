@@ -72,6 +72,9 @@ export const PASOS = {
     sensores: paso(),
     muerte: paso(),
     hornos: paso(),
+    /** Outside stages: what stands in the museum, and on the catalogue's turntable. */
+    museo: paso(),
+    catalogo: paso(),
   },
   /** Last before the picture. */
   pantalla: {
@@ -208,6 +211,8 @@ export const ORDEN = {
     'imagen',
     'mapas',
     'precarga',
+    'museo',
+    'catalogo',
   ],
 } as const satisfies Record<keyof Componente, readonly string[]>
 

@@ -4,6 +4,7 @@ import { enVR, TACTIL } from './escena_base'
 import { E, enJuegoReal } from './estado'
 import { ganchos } from './ganchos'
 import { pedirMouse } from './jugador/entrada'
+import { enEscena, enListas } from './modos'
 import { PASOS } from './orden'
 
 /** What the level script does to the screen: no radar at all, or a jammed one; the black bars of a scene. */
@@ -26,8 +27,8 @@ export function conectarPantalla(): void {
   ganchos.alternarMenu = () => interfaz.alternarMenu()
   const vista = { cine: false, titulo: false, vocast: false, gameOver: false }
   PASOS.siempre.interfaz = () => {
-    vista.cine = E.enDemo || (E.demo?.ocupada ?? false) || (E.movie?.activo ?? false)
-    vista.titulo = E.titulo?.visible ?? false
+    vista.cine = enEscena()
+    vista.titulo = E.titulo?.visible || enListas()
     vista.vocast = E.vocast?.abierto ?? false
     vista.gameOver = E.gameOver?.activo ?? false
     interfaz.cuadro(vista)

@@ -28,6 +28,8 @@ export interface Cendral {
   entrada(codigo: string): boolean
   soltar(codigo: string): void
   actualizar(dt: number): void
+  /** Ends the rooms, whatever runs of them: another mode was chosen. */
+  cerrar(): void
   camaraEspecial(): TomaCamara | null
   camaraFoto(): TomaCamara | null
 }

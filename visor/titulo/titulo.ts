@@ -41,7 +41,8 @@ export type GanchoDemo = (fin: (cortada: boolean) => void) => (() => void) | und
 export interface OpcionesTitulo {
   contenedor?: HTMLElement
   sonido?: SonidoTitulo
-  entradas?: readonly EntradaMenu[]
+  /** The main menu's rows; a function is asked at every show. */
+  entradas?: readonly EntradaMenu[] | (() => Promise<readonly EntradaMenu[]>)
   alDemo?: GanchoDemo
   /** False: the owner calls `update` or `avanzar`. */
   reloj?: boolean
@@ -120,7 +121,7 @@ export class Titulo implements Anfitrion {
   /** The frame. */
   buf: Textura = NADA
 
-  private readonly entradas: readonly EntradaMenu[]
+  private readonly entradas: () => Promise<readonly EntradaMenu[]>
   private readonly inicio: boolean
   private readonly orden: number
   private readonly contenedor: HTMLElement | undefined
@@ -137,7 +138,8 @@ export class Titulo implements Anfitrion {
     this.sonido = op.sonido ?? MUDO
     this.musica = new Musica(this.sonido)
     this.entrada = new Entrada(() => this.musica.despertar())
-    this.entradas = (op.entradas ?? ENTRADAS).map(e => ({ ...e }))
+    const { entradas = ENTRADAS } = op
+    this.entradas = typeof entradas === 'function' ? entradas : async () => entradas
     this.alDemo = op.alDemo ?? null
     this.conReloj = op.reloj ?? true
     this.inicio = (op.inicio ?? true) && interruptores.get('inicio') !== '0'
@@ -174,6 +176,7 @@ export class Titulo implements Anfitrion {
     const sigue = () => this.visible && this.listo === listo
     // Asked for at the same time, and once.
     this.pedidoExtras ??= leerExtras()
+    const filas = this.entradas()
     try {
       const R = await recursosTitulo()
       if (!sigue()) return resultado
@@ -183,10 +186,10 @@ export class Titulo implements Anfitrion {
       if (sigue()) this.cerrar()
       return resultado
     }
-    const extras = await this.pedidoExtras
+    const [extras, entradas] = await Promise.all([this.pedidoExtras, filas])
     if (!sigue()) return resultado
     this.extras = extras
-    this.preparar(cursor)
+    this.preparar(ofrecidas(entradas, extras), cursor)
     const primero = PRIMERO[desde] ?? 'logo1'
     this.ir(primero !== 'logo1' ? primero : this.conSonido() ? this.primeraPantalla() : 'tocar')
     if (primero === 'start' || primero === 'menu') this.completarArte()
@@ -195,9 +198,8 @@ export class Titulo implements Anfitrion {
     return resultado
   }
 
-  private preparar(cursor: string | undefined): void {
+  private preparar(entradas: readonly EntradaMenu[], cursor: string | undefined): void {
     const { f8, tex } = this.R
-    const entradas = ofrecidas(this.entradas, this.extras)
     this.rueda.poner(
       entradas,
       entradas.map(e => (e.tex && tex.get(e.tex)) || rotuloBorde(f8, e.texto)),

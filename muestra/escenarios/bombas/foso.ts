@@ -4,6 +4,7 @@ import { PALABRA } from '../../../visor/comun/palabras'
 import { PARED } from '../../../visor/comun/tipos_nivel'
 import type { Libreto } from '../../guion/libreto'
 import type { Escenario } from '../../mundo/escenario'
+import type { Malla } from '../../mundo/malla'
 import { ascensor } from '../../mundo/mecanismos'
 import { barriles, cano, colgante, foco, obstaculo, tanque, valvula } from '../../mundo/utileria'
 import type { Aporte } from '../aporte'
@@ -61,26 +62,19 @@ function sumidero(e: Escenario): void {
   e.trampa('pool', -4.6, 5, FOSO - 0.5, FOSO + 1.2, -6.6, -5)
 }
 
-/** Three pumps: a base, a bell, a motor that shakes, a pipe down into the sump. */
+/** Three pumps in a row. */
 function bombas(e: Escenario): void {
   BOMBAS.motores.forEach((nombre, i) => {
     const x = -3 + i * 3.1
-    e.solido(x - 1.05, x + 1.05, FOSO, FOSO + 0.35, -1.9, 1.5, 'franja')
-    tanque(e, x, -0.9, 0.85, 2.1, { y: FOSO + 0.35, tex: 'acero_verde' })
-    // Close behind the bell, so that it hides neither the red door nor anybody below.
-    cano(e, { r: 0.2 }, [x, FOSO + 2.4, -0.9], [x, FOSO + 2.75, -0.9], [x, FOSO + 2.75, -2], [x, FOSO, -2])
+    bomba(e, x, FOSO)
     obstaculo(e, [x, FOSO, -2], 0.2, 2)
     // Nobody gets caught in the notches between bell and pipe.
     for (const s of [-1, 1])
       e.pared([x + s * 0.88, FOSO, -1.26], [x + s * 0.2, FOSO, -2.2], 2, PARED.vista | PARED.sinRadar)
     // Behind the pumps nobody looks.
     foco(e, [x + 0.62, FOSO + 1.5, -1.62], 'norte', 'verde', { fuerza: 1.5, alcance: 5, tam: 0.16 })
-    valvula(e, [x, FOSO + 1.5, 1], 'foco_rojo')
-    const p = [x, FOSO + 0.35, 0.9] as const
-    const modelo = e.movil(nombre, p, m => {
-      m.caja('maquina', x - 0.55, x + 0.55, p[1], p[1] + 1.1, 0.45, 1.35, { entera: true })
-      m.tubo('oxido', [x, p[1] + 0.6, 0.1], [x, p[1] + 0.6, 0.5], 0.2, { lados: 8 })
-    })
+    const p = [x, FOSO + BASE, 0.9] as const
+    const modelo = e.movil(nombre, p, m => motor(m, x, FOSO))
     e.pared([x - 0.6, p[1], 1.4], [x + 0.6, p[1], 1.4], 1.1)
     e.pared([x - 0.6, p[1], -0.2], [x - 0.6, p[1], 1.4], 1.1)
     e.pared([x + 0.6, p[1], -0.2], [x + 0.6, p[1], 1.4], 1.1)
@@ -97,6 +91,24 @@ function montacargas(e: Escenario): void {
   e.trampa(BOMBAS.zonas.ascensor, 5.2, 7.4, FOSO, 2, -1.1, 1.1)
   for (const z of [-1.2, 1.2])
     for (const x of [5.15, 7.3]) e.malla.caja('acero_azul', x - 0.04, x + 0.04, FOSO, 2.4, z - 0.04, z + 0.04)
+}
+
+/** Height of a pump's base. */
+const BASE = 0.35
+
+/** A base, a bell, a pipe down into the sump, and the valve; `y` is the floor. */
+export function bomba(e: Escenario, x: number, y: number): void {
+  e.solido(x - 1.05, x + 1.05, y, y + BASE, -1.9, 1.5, 'franja')
+  tanque(e, x, -0.9, 0.85, 2.1, { y: y + BASE, tex: 'acero_verde' })
+  // Close behind the bell, so that it hides neither the red door nor anybody below.
+  cano(e, { r: 0.2 }, [x, y + 2.4, -0.9], [x, y + 2.75, -0.9], [x, y + 2.75, -2], [x, y, -2])
+  valvula(e, [x, y + 1.5, 1], 'foco_rojo')
+}
+
+/** It shakes, so it is a model of its own. */
+export function motor(m: Malla, x: number, y: number): void {
+  m.caja('maquina', x - 0.55, x + 0.55, y + BASE, y + BASE + 1.1, 0.45, 1.35, { entera: true })
+  m.tubo('oxido', [x, y + BASE + 0.6, 0.1], [x, y + BASE + 0.6, 0.5], 0.2, { lados: 8 })
 }
 
 function guion(l: Libreto): void {

@@ -5,6 +5,7 @@ import { sonido } from '../../sonido'
 import { enVR } from '../escena_base'
 import { cortarPadDemo, padDemo } from '../escenas/pad_grabado'
 import { E } from '../estado'
+import { ponerModo } from '../modos'
 import { cargarEscenario, dejarEscenario } from '../nivel/cargador'
 import { leerIndice } from '../nivel/indice'
 import { correrDemos, pararDemos } from './demo'
@@ -49,7 +50,7 @@ export function conectarAtraccion(): void {
       if (!sigue) return null
       sigue = false
       titulo.demoAtraccion = false
-      E.modo = 'galeria'
+      ponerModo('galeria')
       return recoger()
     }
     titulo.demoAtraccion = true

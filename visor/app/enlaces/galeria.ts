@@ -3,14 +3,14 @@ import { Galeria, Reproductor } from '../../galeria'
 import { sonido } from '../../sonido'
 import { PANTALLAS } from '../../titulo'
 import { enVR } from '../escena_base'
-import { E } from '../estado'
+import { ponerModo } from '../modos'
 import { verDeGaleria } from './demo'
 import { grabaCine, ponerGrabarCine, puedeGrabar } from './grabador'
 import { alElegir } from './titulo'
 
 /** Done when the player goes back to the title. Nothing of a stage runs meanwhile. */
 async function abrirExtra(l: { cargar(): Promise<unknown>; abrir(): Promise<void> }): Promise<boolean> {
-  E.modo = 'galeria'
+  ponerModo('galeria')
   await l.cargar()
   await l.abrir()
   return false

@@ -14,7 +14,8 @@ import { E, enJuegoReal } from '../estado'
 import { ganchos } from '../ganchos'
 import { menuAbierto } from '../jugador/acciones'
 import { OPCIONES } from '../menu_lateral'
-import { cargarEscenario } from '../nivel/cargador'
+import { alCambiarModo, ponerModo } from '../modos'
+import { cargarEscenario, dejarEscenario } from '../nivel/cargador'
 import { leerIndice } from '../nivel/indice'
 import { PASOS, ponerComponente, TOMAN } from '../orden'
 import { registrarEnPagina } from '../registro_pagina'
@@ -74,6 +75,7 @@ function rotular(): void {
   }
   mostrar('opt-guardar', E.partida !== null)
   mostrar('jugar-reiniciar', E.partida === null)
+  document.body.classList.toggle('con-partida', E.partida !== null)
 }
 
 export function soltarPartida(): void {
@@ -88,6 +90,10 @@ async function jugar(p: Partida): Promise<void> {
   if (E.nivel) {
     telon(1)
     await new Promise(si => setTimeout(si, TELON))
+  } else if (E.modo !== 'galeria') {
+    // Museum and catalogue aren't to be seen round the campaign's first scene.
+    await dejarEscenario()
+    ponerModo('galeria')
   }
   const prologo = p._pend?.tipo === 'nueva' ? (await cargarCadenas())?.partida_nueva.pasos : null
   if (prologo?.length) {
@@ -195,6 +201,7 @@ export function preguntarFin(): void {
 export function conectarPartida(): void {
   void cargarTablas()
   registrarEnPagina('partida', () => E.partida)
+  alCambiarModo.push(rotular)
   E.partidaUI = ui
   E.gameOver = fin
   fin.se = id => ganchos.seEn?.(id)

@@ -3,12 +3,13 @@ import { soltarMouse } from '../../comun/mouse'
 import { decir } from '../../idioma'
 import { Partida, RANURA_AUTO } from '../../partida'
 import { sonido } from '../../sonido'
-import { type Desde, type Eleccion, ENTRADAS, Titulo } from '../../titulo'
+import { type Desde, ENTRADAS, type EntradaMenu, Titulo } from '../../titulo'
 import { pantallaCarga, telon } from '../avisos'
 import { enVR, R } from '../escena_base'
 import { E } from '../estado'
 import { ganchos } from '../ganchos'
 import { OPCIONES } from '../menu_lateral'
+import { ponerModo } from '../modos'
 import { dejarEscenario } from '../nivel/cargador'
 import { leerIndice } from '../nivel/indice'
 import { adelantarEscenario } from '../nivel/precarga'
@@ -21,8 +22,18 @@ import { menuInicio, soltarPartida } from './partida'
  * What the page does with each entry; an entry without a row isn't offered. Answers true when play has begun, and
  * false when the player comes back to the title.
  */
-export const alElegir: Record<string, ((e: Eleccion) => Promise<boolean>) | undefined> = {
+export const alElegir: Record<string, (() => Promise<boolean>) | undefined> = {
   jugar: menuInicio,
+}
+
+/** Entries that need something of the pack: whether it is there. */
+export const OFRECE: Record<string, (() => Promise<boolean>) | undefined> = {}
+
+async function ofrecidas(): Promise<EntradaMenu[]> {
+  const hay = await Promise.all(
+    ENTRADAS.map(async e => e.dentro || (!!alElegir[e.id] && ((await OFRECE[e.id]?.()) ?? true))),
+  )
+  return ENTRADAS.filter((_, i) => hay[i])
 }
 
 /** As long as the curtain takes to close. */
@@ -31,7 +42,10 @@ const TELON = 400 // ms
 const LEE_DESPUES = 2000 // ms
 const PARA_MUSICA = 0x01ffffff
 
-/** The one way out of play: session, stage and sound first, and only then the mode, in which the rules would go on. */
+/**
+ * The one way out of a mode: session, rooms, stage and sound first, and only then the mode, in which the rules would go
+ * on.
+ */
 export async function dejarDeJugar(): Promise<void> {
   const negro = E.juego?.muerto ?? false
   E.cambiando = true
@@ -39,11 +53,12 @@ export async function dejarDeJugar(): Promise<void> {
   if (!negro) await new Promise(si => setTimeout(si, TELON))
   // What he has reached stays, as when he closes the page.
   if (!E.cargaNivel) E.partida?.alCerrarPagina()
+  if (E.cendral?.activo) E.cendral.cerrar()
   soltarPartida()
   await dejarEscenario()
   sonido.codigo(PARA_MUSICA)
   sonido.callar()
-  E.modo = 'galeria'
+  ponerModo('galeria')
   // Nothing of it shines through the menus that follow.
   PASOS.pantalla.hud?.(0, 0)
   if (!enVR()) R.clear()
@@ -53,6 +68,7 @@ export async function dejarDeJugar(): Promise<void> {
 export async function mostrarTitulo(desde: Desde = 'logos', cursor?: string): Promise<void> {
   const t = E.titulo
   if (!t) return
+  ponerModo('galeria')
   setTimeout(() => void adelantar(), LEE_DESPUES)
   for (;;) {
     pantallaCarga.ocultar()
@@ -62,10 +78,37 @@ export async function mostrarTitulo(desde: Desde = 'logos', cursor?: string): Pr
     if (!e && t.visible) return
     if (e) aplicarOpciones(e.opciones)
     // A pack without a title can be played all the same.
-    if (await (e ? alElegir[e.entrada]?.(e) : menuInicio())) return
+    if (await (e ? alElegir[e.entrada]?.() : menuInicio())) return
     desde = 'menu'
     cursor = e?.entrada
   }
+}
+
+/** The title's entry for each mode that one can choose. */
+export const ENTRADA_DE: Readonly<Record<string, string | undefined>> = {
+  escenarios: 'escenarios',
+  museo: 'museo',
+  catalogo: 'objetos',
+}
+/** Where the title's wheel stands for somebody who comes back to it: a campaign was begun at the top. */
+const entradaDeAhora = () => (E.partida ? undefined : ENTRADA_DE[E.modo])
+
+/** Opens an entry of the title without the title, which comes when there is nothing to open. */
+export async function abrirEntrada(entrada: string): Promise<void> {
+  ponerModo('galeria')
+  pantallaCarga.ocultar()
+  if (!(await alElegir[entrada]?.())) await mostrarTitulo('menu', entrada)
+}
+
+let cambios = 0
+
+/** From whatever runs to an entry of the title, else to the title itself. The last one that is asked for counts. */
+export async function cambiarModo(entrada?: string): Promise<void> {
+  const mio = ++cambios
+  const cursor = entradaDeAhora()
+  await dejarDeJugar()
+  if (mio !== cambios) return
+  await (entrada ? abrirEntrada(entrada) : mostrarTitulo('menu', cursor))
 }
 
 /** What will most likely be played, while the player looks at the title. */
@@ -77,11 +120,11 @@ async function adelantar(): Promise<void> {
 
 /** After all who add a row to `alElegir`. */
 export function conectarTitulo(): void {
-  const t = new Titulo({ sonido, entradas: ENTRADAS.filter(e => e.dentro || alElegir[e.id]) })
+  const t = new Titulo({ sonido, entradas: ofrecidas })
   t.fotosAlbum = () => fotos
   E.titulo = t
   TOMAN.titulo = () => t.visible && !t.demoAtraccion
-  ganchos.irAlTitulo = () => void dejarDeJugar().then(() => mostrarTitulo('menu'))
+  ganchos.irAlTitulo = () => void cambiarModo()
   OPCIONES.push({
     id: 'opt-titulo',
     rotulo: () => decir({ en: 'Back to the title', es: 'Volver al título' }),

@@ -2,6 +2,7 @@
 import { asomarse } from '../../asomarse'
 import { E, enJuegoReal } from '../estado'
 import { ganchos } from '../ganchos'
+import { enListas } from '../modos'
 import {
   abrirVocast,
   alternarMenu,
@@ -81,6 +82,7 @@ function alApretar(e: KeyboardEvent): void {
     e.stopImmediatePropagation()
     return
   }
+  if (enListas()) return
   E.teclas[code] = true
   if (DEL_CUERPO.has(code) && menuAbierto()) return
   const accion = TECLAS[code]

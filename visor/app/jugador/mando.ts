@@ -6,6 +6,7 @@ import { type Flanco, FlancosMando, NavMando } from '../../nav_mando'
 import { rango } from '../enlaces/rango'
 import { enVR } from '../escena_base'
 import { E } from '../estado'
+import { enEscena, enListas } from '../modos'
 import { abrirVocast, alternarMenu, disparar, girarVista, menuAbierto, soltarDisparo } from './acciones'
 import { alternarAgachado, golpearPared } from './posturas'
 
@@ -89,9 +90,12 @@ function enSalas(pad: Mando): void {
 function enLista(f: Flanco): boolean {
   const lista = navMenu.el
   if (!(lista instanceof HTMLSelectElement)) return false
-  if (f === 'izq' || f === 'der')
+  // Choosing a stage loads it: that waits for the button.
+  const carga = lista.id === 'esc-sel'
+  if (f === 'izq' || f === 'der') {
     lista.selectedIndex = limitar(lista.selectedIndex + (f === 'izq' ? -1 : 1), 0, lista.length - 1)
-  else if (f !== 'ok') return false
+    if (!carga) lista.dispatchEvent(new Event('change'))
+  } else if (f !== 'ok' || !carga) return false
   else if (lista.value !== E.nivel?.id) {
     lista.dispatchEvent(new Event('change'))
     if (menuAbierto()) alternarMenu()
@@ -180,7 +184,7 @@ function dueño(): keyof typeof LECTORES {
   if (rango.activo) return 'rango'
   if (E.gameOver?.activo) return 'gameOver'
   if (E.cendral?.activo && E.cendral.bloqueaControl) return 'salas'
-  if (E.enDemo || E.demo?.ocupada || E.movie?.activo) return 'nadie'
+  if (enEscena() || enListas()) return 'nadie'
   if (menuAbierto()) return 'menu'
   return E.inventario?.abierto || E.din?.ascensorUI.visible ? 'inventario' : 'juego'
 }

@@ -11,6 +11,7 @@ import { type BotonUtil, Tactil } from '../../tactil'
 import { ALTURA_OJOS, cam, enVR, R, rig, soporteVR } from '../escena_base'
 import { E, enJuegoReal, modoDebug, postura, VISTAS } from '../estado'
 import { ganchos } from '../ganchos'
+import { alCambiarModo } from '../modos'
 import { PASOS, ponerComponente } from '../orden'
 import { alternarMenu, girarVista, menuAbierto, soltarDisparo } from './acciones'
 import { conectarEntrada, pedirMouse } from './entrada'
@@ -86,7 +87,6 @@ function conectarTactil(): void {
   // What was chosen there is to be seen.
   const plegar = () => menuAbierto() && alternarMenu()
   el('esc-sel')?.addEventListener('change', plegar)
-  document.querySelector('[data-modo=museo]')?.addEventListener('click', plegar)
   const mando = new Tactil({
     tac: E.tac,
     teclas: E.teclas,
@@ -164,6 +164,7 @@ export function conectarJugador(): void {
   rotularVuelo()
 
   alCambiar(ayuda)
+  alCambiarModo.push(ayuda)
   addEventListener('gamepadconnected', ayuda)
   addEventListener('gamepaddisconnected', ayuda)
   ayuda()

@@ -71,8 +71,23 @@ export function ponerVista(v: Vista): void {
   for (const fn of alCambiarVista) fn()
 }
 
+/** The player's own view while another one is held. */
+let suya: Vista | null = null
+
+/** Holds a view, whatever the player has chosen; null gives him his own back. */
+export function sostenerVista(v: Vista | null): void {
+  if (v) {
+    suya ??= E.vista
+    ponerVista(v)
+  } else if (suya) {
+    ponerVista(suya)
+    suya = null
+  }
+}
+
 /** The player chooses a view; without one, the next in turn. */
 export function cambiarVista(v: Vista = VISTAS[(VISTAS.indexOf(E.vista) + 1) % VISTAS.length]): void {
+  if (suya) return
   guardar('hw_vista', v)
   ponerVista(v)
   aviso(`Vista: ${NOMBRE_VISTA[v]}`)

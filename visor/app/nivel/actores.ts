@@ -10,9 +10,10 @@ import {
   MeshBasicMaterial,
   type Object3D,
   Quaternion,
+  SkinnedMesh,
   Vector3,
 } from 'three'
-import { animador, cargarAnims } from '../../anim'
+import { type Animador, animador, cargarAnims } from '../../anim'
 import { mensajeDe, registrarError } from '../../comun/registro'
 import type { Actor, Punto3 } from '../../comun/tipos_nivel'
 import { ANG, MM } from '../../comun/unidades'
@@ -22,7 +23,7 @@ import { mundo } from '../escena_base'
 import { E } from '../estado'
 import { ganchos } from '../ganchos'
 import { quitarPared } from './colisiones'
-import { teñir } from './materiales'
+import { soltarTintes, teñir } from './materiales'
 import { cargar, LlegaTarde } from './modelos'
 import { SOLO_DATOS, type TipoPagina } from './tipos'
 
@@ -50,22 +51,30 @@ export function ponerEnMundo(o: Object3D, a: Actor): void {
   mundo.add(o)
 }
 
+/**
+ * Lets a model wait in a motion of its set, from a moment of its own: the named one, else the first. Null without the
+ * set, which the log then names: it stands still.
+ */
+export async function esperar(o: Object3D, anims: string, reposo?: string): Promise<Animador | null> {
+  const datos = await cargarAnims(anims).catch(() => null)
+  if (!datos) return null
+  const an = animador(o, datos, mx => E.mezcladores.push(mx))
+  const accion =
+    (reposo && an.tocar(reposo, { fundido: 0 })) ||
+    an.tocar(Object.keys(datos.clips)[0] ?? '', { fundido: 0 })
+  if (accion) accion.time = Math.random() * accion.getClip().duration
+  return an
+}
+
 /** A model where its record says. People take the light of the place and stand in an idle motion. */
-export async function estatico(a: Actor): Promise<Object3D | null> {
+export async function estatico(a: Actor, reposo?: string): Promise<Object3D | null> {
   if (!a.modelo) return null
   const o = await cargar(a.modelo)
   ubicarObjeto(o, a.p, a.d)
   if (o.getObjectByName('hueso_15')) {
     teñir(o)
     o.userData.muñeco = true
-    if (!o.getObjectByName('hueso_16') && a.anims) {
-      const datos = await cargarAnims(a.anims)
-      const reposo = Object.keys(datos.clips)[0]
-      if (reposo) {
-        const accion = animador(o, datos, mx => E.mezcladores.push(mx)).tocar(reposo, { fundido: 0 })
-        if (accion) accion.time = Math.random() * accion.getClip().duration
-      }
-    }
+    if (!o.getObjectByName('hueso_16') && a.anims) await esperar(o, a.anims, reposo)
   }
   ponerEnMundo(o, a)
   return o
@@ -189,5 +198,19 @@ export function quitarActor(a: Actor): void {
   for (const o of mundo.children.filter(o => o.userData.actor === a)) {
     mundo.remove(o)
     quitarPared(o)
+    soltarFigura(o)
   }
+}
+
+/** Frees what belongs to a model that has left the world: its motions, its colours, the texture of its bones. */
+export function soltarFigura(o: Object3D): void {
+  o.traverse(m => {
+    if (m instanceof SkinnedMesh) m.skeleton.dispose()
+  })
+  soltarTintes(new Set([o]))
+  const i = E.mezcladores.findIndex(mx => mx.getRoot() === o)
+  if (i < 0) return
+  const [mx] = E.mezcladores.splice(i, 1)
+  mx.stopAllAction()
+  mx.uncacheRoot(o)
 }

@@ -1,15 +1,16 @@
 // Loads a stage: takes the old one down, builds the new one step by step, and ends in a stage that can be
 // played or in a message with a retry. A newer request stops an older one at its next step.
-import { Color, Mesh } from 'three'
+import { Color, Mesh, SkinnedMesh } from 'three'
 import { leerArchivo } from '../../comun/archivo'
 import { nombreSeguro } from '../../comun/leer'
 import { mensajeDe, registrar, registrarError } from '../../comun/registro'
 import type { Actor, Entrada, LuzNivel, Nivel, Zqc } from '../../comun/tipos_nivel'
 import { MM } from '../../comun/unidades'
-import { decir } from '../../idioma'
+import { decir, type Frase } from '../../idioma'
 import { fallo, pantallaCarga, telon } from '../avisos'
 import { cam, mundo, R, scene } from '../escena_base'
-import { E } from '../estado'
+import { E, type Modo } from '../estado'
+import { ponerModo } from '../modos'
 import { componentes } from '../orden'
 import { crearActor } from './actores'
 import { construirColisiones, recalcular, soltarColisiones } from './colisiones'
@@ -21,7 +22,7 @@ import { cargar, liberarCache } from './modelos'
 class Cancelada extends Error {}
 
 /** Continues only while this load is the newest. */
-type Vigente = <T>(espera: Promise<T> | T) => Promise<T>
+export type Vigente = <T>(espera: Promise<T> | T) => Promise<T>
 
 /** What a step of the load gets to know. */
 export interface Carga {
@@ -88,6 +89,8 @@ export function limpiar(): void {
   soltarColisiones()
   mundo.traverse(o => {
     if (o instanceof Mesh && o.userData.propio) o.geometry.dispose()
+    // The texture of its bones is its own.
+    if (o instanceof SkinnedMesh) o.skeleton.dispose()
   })
   mundo.clear()
   archivosZqc.clear()
@@ -116,22 +119,56 @@ export function cargarEscenario(destino: string, entrada: Entrada = {}): Promise
       await vigente(E.partida?.alSalirEscenario())
       limpiar()
       liberarCache()
+      // Also when there is no record: the side menu is the way on then.
+      ponerModo('escenarios')
       const nivel = leerNivel(await vigente(traer(`niveles/${st}/nivel.json`)), st)
       if (!nivel) throw new Error(`niveles/${st}/nivel.json is missing or broken`)
       await construir(nivel, entrada, vigente)
     },
     destino,
-    entrada,
+    () => noCargo(destino, entrada),
+  )
+}
+
+const NO_ABRE: Frase = { en: 'This could not be opened.', es: 'No se pudo abrir.' }
+
+/** The same for a place that is no stage: the museum, the catalogue. `tarea` finds the world empty and fills it. */
+export function cargarLugar(modo: Modo, tarea: (vigente: Vigente) => Promise<void>): Promise<void> {
+  return enTurno(
+    async vigente => {
+      limpiar()
+      liberarCache()
+      ponerLuz(null)
+      ponerModo(modo)
+      await tarea(vigente)
+    },
+    modo,
+    () => fallo(decir(NO_ABRE), () => void cargarLugar(modo, tarea)),
   )
 }
 
 /** Builds the world from a record that the caller already has, after the old one is gone. */
 export function cargarNivel(nivel: Nivel, entrada: Entrada = {}): Promise<void> {
-  return enTurno(vigente => construir(nivel, entrada, vigente), nivel.id, entrada)
+  return enTurno(
+    vigente => {
+      ponerModo('escenarios')
+      return construir(nivel, entrada, vigente)
+    },
+    nivel.id,
+    () => noCargo(nivel.id, entrada),
+  )
+}
+
+function noCargo(st: string, entrada: Entrada): void {
+  const frase = {
+    en: `The stage ${st} could not be loaded.`,
+    es: `No se pudo cargar el escenario ${st}.`,
+  }
+  fallo(decir(frase), () => void cargarEscenario(st, entrada))
 }
 
 /** One load at a time. The running one notices at its next step that it is no longer wanted. */
-function enTurno(tarea: (v: Vigente) => Promise<void>, st: string, entrada: Entrada): Promise<void> {
+function enTurno(tarea: (v: Vigente) => Promise<void>, que: string, alFallar: () => void): Promise<void> {
   const mio = ++pedido
   const vigente: Vigente = async espera => {
     const r = await espera
@@ -149,23 +186,19 @@ function enTurno(tarea: (v: Vigente) => Promise<void>, st: string, entrada: Entr
     try {
       await tarea(vigente)
       await vigente(calentar())
-      registrar('carga', `${st} listo en ${((performance.now() - inicio) / 1000).toFixed(1)} s`)
+      registrar('carga', `${que} listo en ${((performance.now() - inicio) / 1000).toFixed(1)} s`)
       terminar()
       performance.measure('carga', { start: inicio })
       empieza = true
     } catch (e) {
       limpiar()
       if (e instanceof Cancelada) {
-        registrar('carga', `${st} cancelada`)
+        registrar('carga', `${que} cancelada`)
         return
       }
-      registrarError('carga', `${st}: ${mensajeDe(e)}`)
+      registrarError('carga', `${que}: ${mensajeDe(e)}`)
       terminar()
-      const frase = {
-        en: `The stage ${st} could not be loaded.`,
-        es: `No se pudo cargar el escenario ${st}.`,
-      }
-      fallo(decir(frase), () => void cargarEscenario(st, entrada))
+      alFallar()
     }
   })()
   E.cargaNivel = carga
@@ -186,7 +219,7 @@ function terminar(): void {
 }
 
 /** Runs tasks side by side and moves the bar from one mark to the next. */
-async function conBarra(
+export async function conBarra(
   tareas: Promise<unknown>[],
   desde: number,
   hasta: number,
@@ -207,7 +240,6 @@ async function construir(nivel: Nivel, pedida: Entrada, vigente: Vigente): Promi
   const mio = pedido
   const sigue = () => mio === pedido
   pantallaCarga.progreso(BARRA.registro)
-  E.modo = 'escenarios'
   E.nivel = nivel
   E.sujetan.clear()
   E.hayPisoSeguro = false

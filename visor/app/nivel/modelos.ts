@@ -105,23 +105,32 @@ export async function cargar(url: string): Promise<Object3D> {
 }
 registrarCargador(cargar)
 
+function soltar(url: string, original: Promise<Object3D>): void {
+  cache.delete(url)
+  original.then(
+    raiz => {
+      for (const fn of alLiberar) fn(raiz)
+      raiz.traverse(o => {
+        if (o instanceof Mesh) o.geometry.dispose()
+      })
+      soltarMateriales(raiz)
+    },
+    () => {},
+  )
+}
+
+/** Frees one model of which no copy is shown any more. */
+export function liberarModelo(url: string): void {
+  const original = cache.get(url)
+  if (original && !seQueda(url)) soltar(url, original)
+}
+
 /** Frees what the last stage loaded. */
 export function liberarCache(): void {
   epoca++
   olvidarTexturas()
   soltarTexturasSueltas()
   for (const [url, original] of cache) {
-    if (seQueda(url)) continue
-    cache.delete(url)
-    original.then(
-      raiz => {
-        for (const fn of alLiberar) fn(raiz)
-        raiz.traverse(o => {
-          if (o instanceof Mesh) o.geometry.dispose()
-        })
-        soltarMateriales(raiz)
-      },
-      () => {},
-    )
+    if (!seQueda(url)) soltar(url, original)
   }
 }

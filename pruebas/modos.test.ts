@@ -1,0 +1,140 @@
+// The ways between the page's modes: museum, catalogue and stage explorer, from the title and from the side menu.
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { abrirVisor } from './sitio'
+
+const CHICA = { viewport: { width: 640, height: 360 } }
+/** Whatever a test leaves out of the pack must not come from the browser's own copy. */
+const SIN_COPIA = { ...CHICA, serviceWorkers: 'block' } as const
+
+const hasta = (pagina: Page, condicion: string) =>
+  pagina.waitForFunction(condicion, null, { timeout: 90_000 })
+const en = (pagina: Page, modo: string) =>
+  hasta(
+    pagina,
+    `document.querySelector('#panel .activo[data-modo]')?.dataset.modo === '${modo}' && !__qvr.trabas.carga`,
+  )
+const entrada = '__qvr.titulo.rueda.entradas[__qvr.titulo.rueda.sel].id'
+
+/** Turns the title's wheel to an entry and takes it. */
+async function elegir(pagina: Page, id: string): Promise<void> {
+  await hasta(pagina, "__qvr.titulo?.estado === 'menu'")
+  while ((await pagina.evaluate(entrada)) !== id) {
+    const antes = await pagina.evaluate(entrada)
+    await pagina.keyboard.press('ArrowDown')
+    await hasta(pagina, `${entrada} !== '${antes}'`)
+  }
+  await pagina.keyboard.press('Enter')
+  await hasta(pagina, '!__qvr.titulo.visible')
+}
+
+async function abrirMenu(pagina: Page): Promise<void> {
+  const panel = pagina.locator('#panel')
+  if (!(await panel.isVisible())) await pagina.keyboard.press('Tab')
+  await panel.waitFor()
+}
+
+/** Who stands in the world by the catalogue's name, and where the player is. */
+const gente = (pagina: Page) =>
+  pagina.evaluate<string[]>(
+    "__qvr.escena.getObjectByName('mundo').children.flatMap(o => o.userData.actor?.tipo === 'MUSEO' ? o.userData.actor.modelo : [])",
+  )
+const lugar = (pagina: Page) => pagina.evaluate<number[]>('__qvr.rig.position.toArray()')
+
+test('the title leads into the museum, where one walks as in a stage, and the menu back', async () => {
+  // There are no rooms yet: the title opens instead.
+  const { pagina, errores, cerrar } = await abrirVisor('?inicio=0&modo=vr', CHICA)
+  await elegir(pagina, 'museo')
+  await en(pagina, 'museo')
+  const [, , z = 0] = await lugar(pagina)
+  // There is no body that one could see from outside.
+  await pagina.keyboard.press('KeyV')
+  await pagina.keyboard.down('KeyW')
+  await expect.poll(async () => (await lugar(pagina))[2], { timeout: 60_000 }).toBeLessThan(z - 0.5)
+  await pagina.keyboard.up('KeyW')
+  expect((await lugar(pagina))[1]).toBeCloseTo(0, 1)
+  expect(await pagina.evaluate("localStorage.getItem('hw_vista')")).not.toBe('hombro')
+
+  const unos = await gente(pagina)
+  await abrirMenu(pagina)
+  await pagina.locator('#mus-todos').check()
+  await expect
+    .poll(async () => (await gente(pagina)).length, { timeout: 60_000 })
+    .toBeGreaterThan(unos.length)
+  await en(pagina, 'museo')
+  await abrirMenu(pagina)
+  await pagina.locator('#opt-titulo').click()
+  await hasta(pagina, "__qvr.titulo.estado === 'menu'")
+  expect(await pagina.evaluate(entrada)).toBe('museo')
+  expect(await pagina.evaluate("__qvr.escena.getObjectByName('mundo').children.length")).toBe(0)
+  expect(errores).toEqual([])
+  await cerrar()
+})
+
+test('search, a model, its motions; and whom one looked at last can be put into a stage', async () => {
+  const { pagina, errores, cerrar } = await abrirVisor('?modo=catalogo', CHICA)
+  await en(pagina, 'catalogo')
+  await abrirMenu(pagina)
+  // What is typed there does nothing else: M would close the menu.
+  await pagina.locator('#buscar').pressSequentially('lamp m')
+  await pagina.locator('#buscar').fill('lamp')
+  expect(await pagina.locator('#mus-lista li:not(.grupo-lista)').count()).toBe(2)
+  expect(await pagina.locator('#esc-sel option').count()).toBe(0)
+  await pagina.locator('#buscar').fill('odrel')
+  await pagina.locator('#mus-lista').getByText('Odrel').click()
+  const ficha = pagina.locator('#ficha')
+  await ficha.getByText('Odrel').waitFor()
+  await pagina.locator('#cat-clip').selectOption({ label: 'Walking' })
+  await pagina.locator('#cat-sigue').click()
+  await ficha.getByText('Soldier', { exact: true }).waitFor()
+  await pagina.locator('#cat-antes').click()
+  await ficha.getByText('Odrel').waitFor()
+
+  await pagina.locator('#panel [data-modo=escenarios]').evaluate((b: HTMLElement) => b.click())
+  await en(pagina, 'escenarios')
+  await hasta(pagina, '__qvr.juego && (!__qvr.demo.ocupada || __qvr.demo.saltear())')
+  await pagina.locator('#esc-poner').evaluate((b: HTMLElement) => b.click())
+  await expect.poll(() => gente(pagina)).toEqual(['personajes/odrel.glb'])
+  expect(errores).toEqual([])
+  await cerrar()
+})
+
+test('a list of songs has the pad and the keys to itself', async () => {
+  const { pagina, cerrar } = await abrirVisor('?inicio=0&modo=vr', CHICA)
+  await elegir(pagina, 'musica')
+  await pagina.getByText('MUSICA', { exact: true }).waitFor()
+  const pad = (boton: number | null) =>
+    pagina.evaluate(`__controles.simular(() => [{
+      id: 'pad', index: 0, connected: true, mapping: 'standard', timestamp: 0, axes: [0, 0, 0, 0],
+      buttons: Array.from({ length: 17 }, (_, i) => ({ pressed: i === ${boton}, touched: false, value: 0 })),
+    }])`)
+  await pad(null)
+  await pagina.waitForTimeout(300)
+  await pad(9)
+  await pagina.waitForTimeout(500)
+  await pad(null)
+  await pagina.keyboard.press('KeyM')
+  expect(await pagina.locator('#panel').isVisible()).toBe(false)
+  await cerrar()
+})
+
+test('a model that is missing is named in its place; without an index there is neither museum nor catalogue', async () => {
+  const { pagina, cerrar } = await abrirVisor('?modo=nada', SIN_COPIA)
+  const ir = (modo: string) => pagina.goto(pagina.url().replace(/modo=\w+/, `modo=${modo}`))
+  await pagina.route('**/personajes/orvek.glb', r => r.fulfill({ status: 404 }))
+  await ir('catalogo')
+  await hasta(pagina, 'globalThis.__qvr !== undefined')
+  await en(pagina, 'catalogo')
+  expect(await pagina.locator('#cat-clase').textContent()).toBe('could not be loaded')
+  await pagina.locator('#cat-sigue').click()
+  await pagina.locator('#ficha').getByText('The salt works').waitFor()
+
+  await pagina.route('**/modelos/indice.json', r => r.fulfill({ status: 404 }))
+  await ir('museo')
+  await hasta(pagina, "globalThis.__qvr?.titulo?.estado === 'menu'")
+  const ids = await pagina.evaluate<string[]>('__qvr.titulo.rueda.entradas.map(e => e.id)')
+  expect(ids).toContain('escenarios')
+  expect(ids).not.toContain('museo')
+  expect(ids).not.toContain('objetos')
+  await cerrar()
+})
