@@ -91,8 +91,17 @@ test('photo mode in an alert: pictures of all round, and then the game as it was
     __qvr.juego.alertaExterna(255)
   }`)
   await hasta('__qvr.juego.com.modo === 1')
+  // A friend calls, and two lights are being compared.
+  await pagina.evaluate(`{
+    document.getElementById('opt-comparar').click()
+    document.querySelector('.vocast-aviso').hidden = false
+  }`)
   const antes = await pagina.evaluate(`{ globalThis.a = foto(); musica.length = 0; ${TECLA_O}; a }`)
   await hasta('document.body.classList.contains("modo-camara")')
+  const encima = `[...document.body.children].filter(e =>
+    e.checkVisibility({ opacityProperty: true, visibilityProperty: true }) && e.getBoundingClientRect().width,
+  ).map(e => e.id || e.className)`
+  await expect.poll(() => pagina.evaluate(encima)).toEqual(['juego-lienzo', 'cam-aviso', 'cam-botones'])
   const memoria = () => pagina.evaluate('[__qvr.R.info.memory.textures, __qvr.R.getRenderTarget()]')
   const fotos: string[] = []
   const despues: unknown[] = []
@@ -127,6 +136,16 @@ test('photo mode in an alert: pictures of all round, and then the game as it was
   expect([plana.w, plana.h, redonda.w, redonda.h]).toEqual([640, 360, 640, 320])
   const dif = (g: number[]) => g.reduce((s, v, i) => s + Math.abs(v - plana.gris[i]), 0)
   expect(dif(redonda.gris)).toBeLessThan(0.5 * dif(redonda.gris.toReversed()))
+
+  // The player's own brightness is in the picture as well.
+  await pagina.keyboard.press('KeyB')
+  const clara = pagina.waitForEvent('download')
+  await pagina.keyboard.press('KeyF')
+  fotos.push(readFileSync(await (await clara).path()).toString('base64'))
+  await hasta('/Guardada/.test(document.querySelector("#cam-aviso").textContent)')
+  const suma = (g: number[]) => g.reduce((a, b) => a + b)
+  const { gris } = await medir(2, [0.2, 0.4, 0.6, 0.8])
+  expect(suma(gris)).toBeGreaterThan(1.08 * suma((await medir(1, [0.2, 0.4, 0.6, 0.8])).gris))
 
   // A shot that fails says so and leaves nothing behind.
   await pagina.evaluate('HTMLCanvasElement.prototype.toBlob = f => f(null)')

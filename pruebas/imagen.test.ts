@@ -197,6 +197,96 @@ test('settings are remembered, and bad ones fall back to neutral', async () => {
   await cerrar()
 })
 
+/** Draws one thing alone before a background; answers how far apart the shades of red lie in that picture. */
+const UNA_COSA = `(brillo, contraste, rojo) => {
+  const { R, escena, cam } = __qvr
+  const cosas = []
+  escena.traverse(o => cosas.push(o))
+  const { constructor: Malla, geometry, material: { constructor: Material } } =
+    cosas.find(o => o.isMesh && o.material.type === 'MeshBasicMaterial')
+  const color = r => escena.background.clone().setRGB(r / 255, 0.2, 0.3, 'srgb')
+  const sola = new escena.constructor()
+  sola.background = color(40)
+  sola.add(new Malla(geometry, new Material({ color: color(rojo), side: 2 })))
+  geometry.computeBoundingSphere()
+  const { center, radius } = geometry.boundingSphere
+  const ojo = cam.clone()
+  ojo.position.copy(center).z += 2 * radius
+  ojo.rotation.set(0, 0, 0)
+  for (const [clave, valor] of Object.entries({ brillo, contraste }))
+    dispatchEvent(new CustomEvent('qvr:opcion', { detail: { clave, valor } }))
+  R.render(sola, ojo)
+  const gl = R.getContext()
+  const px = new Uint8Array(gl.drawingBufferWidth * gl.drawingBufferHeight * 4)
+  gl.readPixels(0, 0, gl.drawingBufferWidth, gl.drawingBufferHeight, gl.RGBA, gl.UNSIGNED_BYTE, px)
+  const rojos = px.filter((_, i) => i % 4 === 0).sort()
+  return rojos.at(-1) - rojos[0]
+}`
+
+test('a thing in the colour of the background can not be told from it, whatever the settings', async () => {
+  const { pagina } = patio
+  const tonos = (...a: [brillo: number, contraste: number, rojo: number]) =>
+    pagina.evaluate<number>(`(${UNA_COSA})(${a})`)
+  expect(await tonos(2, 2, 90)).toBeGreaterThan(40)
+  for (const [b, c] of [
+    [6, 2],
+    [0, 4],
+    [3, 0],
+    [2, 2],
+  ])
+    expect(await tonos(b, c, 40), `${b} ${c}`).toBeLessThanOrEqual(1)
+})
+
+test("somebody camouflaged shows what is behind him: not the player's own weapon, and at any size of a pixel", async () => {
+  const { pagina, errores, cerrar } = await abrir('prueba', { hw_todo: '1' })
+  const [x, y, z] = PRUEBA.lugarVelo
+  await pagina.evaluate(`{
+    __qvr.rig.position.set(${x - 0.25}, ${y}, ${z + 1.5})
+    __qvr.yaw = 0
+    __qvr.inventario.equiparArma(0)
+  }`)
+  await pagina.waitForFunction(
+    "__qvr.cam.getObjectByName('arma_vista')?.children.some(o => o.visible && o.children.length)",
+  )
+  await cuadros(pagina)
+  const distintos = await pagina.evaluate<number[]>(`(() => {
+    const { R, escena, cam } = __qvr
+    const arma = cam.getObjectByName('arma_vista')
+    const velos = []
+    escena.traverse(o => o.material?.name === 'velmira' && velos.push(o))
+    const gl = R.getContext()
+    const tomar = (conArma, conVelo) => {
+      arma.visible = conArma
+      for (const v of velos) v.visible = conVelo
+      R.render(escena, cam)
+      const px = new Uint8Array(gl.drawingBufferWidth * gl.drawingBufferHeight * 4)
+      gl.readPixels(0, 0, gl.drawingBufferWidth, gl.drawingBufferHeight, gl.RGBA, gl.UNSIGNED_BYTE, px)
+      return new Uint32Array(px.buffer)
+    }
+    const [nada, sola, el, ambos] = [tomar(false, false), tomar(true, false), tomar(false, true), tomar(true, true)]
+    let [arma_, velo, doble] = [0, 0, 0]
+    nada.forEach((p, i) => {
+      if (p !== sola[i]) arma_++
+      else if (el[i] !== ambos[i]) doble++
+      if (p !== el[i]) velo++
+    })
+    arma.visible = true
+    return [arma_, velo, doble]
+  })()`)
+  expect(distintos[0]).toBeGreaterThan(1000)
+  expect(distintos[1]).toBeGreaterThan(1000)
+  expect(distintos[2]).toBe(0)
+
+  // The view is rounded up then, and the canvas cut off.
+  await pagina.setViewportSize({ width: ANCHO, height: 482 })
+  const { copias } = await pagina.evaluate(() => __qvr.velmira)
+  await pagina.evaluate(() => __qvr.R.setPixelRatio(1.25))
+  await expect.poll(() => pagina.evaluate(() => __qvr.velmira.copias)).toBeGreaterThan(copias + 1)
+  expect(await pagina.evaluate(() => __qvr.velmira)).toMatchObject({ error: false })
+  expect(errores).toEqual([])
+  await cerrar()
+})
+
 test('a dive is seen and heard, with a filter as without; the camouflage reads the picture', async () => {
   const { pagina, errores } = patio
   // The first key wakes the sound.

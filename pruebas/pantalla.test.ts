@@ -54,3 +54,21 @@ test('menu, alert panel and debug log', async () => {
   expect(await registro.textContent()).toContain('error promesa: Error: a promise')
   expect(await registro.textContent()).toContain('escenario prueba')
 })
+
+test('the menu gives back the mouse that the game holds, and takes it again when it closes', async () => {
+  const { pagina, cerrar } = await abrirVisor('?esc=prueba', { viewport: { width: 640, height: 480 } })
+  await pagina.waitForFunction(() => document.getElementById('pantalla-carga')?.hidden)
+  const tomado = (si: boolean) =>
+    pagina.waitForFunction(x => (document.pointerLockElement !== null) === x, si, { timeout: 20_000 })
+  await pagina.mouse.click(500, 300)
+  await tomado(true)
+  await pagina.keyboard.press('Tab')
+  await tomado(false)
+  await pagina.locator('#g-opciones summary').click()
+  await pagina.locator('#opt-brillo').click()
+  expect(await pagina.locator('#opt-brillo').textContent()).toBe('Brillo: +1')
+  await pagina.keyboard.press('Tab')
+  await tomado(true)
+  await pagina.locator('#panel').waitFor({ state: 'hidden' })
+  await cerrar()
+})

@@ -148,8 +148,8 @@ test('a finger does the same on a phone', async () => {
   expect(await pagina.evaluate('v.freq')).toBe(FRECUENCIA.sabel)
   await pagina.locator('.vocast-cruz').tap()
   await escuchar(pagina, 'pregunta', seguir)
-  await pagina.locator('.vocast-abajo').tap()
-  await pagina.locator('.vocast-circulo').tap()
+  // The second answer: the first one, which is highlighted, would write the night down.
+  await tocar(160, 162)
   await escuchar(pagina, 'dial', seguir)
   await pagina.locator('.vocast-select').tap()
   await hasta(pagina, '!v.abierto')

@@ -2,7 +2,7 @@
 import type { CDPSession, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { TELEFONO } from './navegador'
-import { abrirVisor } from './sitio'
+import { abrirVisor, recordando } from './sitio'
 
 interface Punto {
   x: number
@@ -141,5 +141,40 @@ test.each([
       expect(libres, `${a.nombre} and ${b.nombre}`).toBe(true)
     }
   }
+  await cerrar()
+})
+
+test('the cells of an open menu lie over stick and buttons; beside them the stick still turns the ring', async () => {
+  const { pagina, errores, cerrar } = await abrirVisor('?esc=prueba', {
+    ...TELEFONO,
+    ...recordando({ hw_todo: '1' }),
+  })
+  await pagina.waitForFunction(() => document.getElementById('pantalla-carga')?.hidden)
+  const gatillo = pagina.locator('#tactil [data-b=l2]')
+  const menu = () => pagina.evaluate<number>('__qvr.inventario.ladoAbierto?.estado ?? 0')
+  // A busy machine takes a tap for a long press, which closes the menu again.
+  await expect
+    .poll(async () => {
+      if (!(await menu())) await gatillo.tap()
+      await pagina.waitForTimeout(700)
+      return menu()
+    })
+    .toBe(1)
+  const elegida = () => pagina.evaluate<number>('__qvr.inventario.ladoAbierto.sel')
+  // A cell under the middle of the stick's left half.
+  const joy = await caja(pagina, '#joy')
+  const p = { x: joy.x - joy.r / 2, y: joy.y - joy.r / 3 }
+  const antes = await elegida()
+  await pagina.touchscreen.tap(p.x, p.y)
+  await expect.poll(elegida).not.toBe(antes)
+  expect(await menu()).toBe(1)
+
+  const dedos = new Dedos(await pagina.context().newCDPSession(pagina))
+  const ahora = await elegida()
+  await dedos.poner('izquierdo', { x: joy.x + joy.r * 0.9, y: joy.y })
+  await expect.poll(elegida).not.toBe(ahora)
+  await dedos.levantar('izquierdo')
+  expect(await menu()).toBe(1)
+  expect(errores.filter(e => !e.includes('404'))).toEqual([])
   await cerrar()
 })

@@ -19,6 +19,8 @@ interface Reflejo {
 interface Par {
   de: Object3D
   a: Object3D
+  /** Children of the source that have been looked at. */
+  hijos: number
   /** Of the source: when it is another one, so is the copy's. */
   material?: Material | Material[]
 }
@@ -56,6 +58,26 @@ function copiar(o: Object3D): Object3D {
   }
 }
 
+function emparejar(fuente: Object3D, copia: Object3D): Par[] {
+  const [de, a] = [nodos(fuente), nodos(copia)]
+  for (const n of a) {
+    n.userData.sinColision = true
+    n.frustumCulled = false
+  }
+  return a.slice(0, de.length).map((n, i) => ({ de: de[i], a: n, hijos: de[i].children.length }))
+}
+
+/** What he takes up while he stands there appears in the mirror, too. */
+function sumarHijos(pares: Par[], p: Par): void {
+  p.hijos = p.de.children.length
+  for (const h of p.de.children) {
+    if (h.userData.gemela || h.userData.unidaPersonaje || pares.some(q => q.de === h)) continue
+    const copia = copiar(h)
+    p.a.add(copia)
+    pares.push(...emparejar(h, copia))
+  }
+}
+
 export class Espejo implements ActorExtra {
   readonly objs = []
   private readonly plano = new Matrix4()
@@ -83,15 +105,9 @@ export class Espejo implements ActorExtra {
     const fuente = this.reflejos.has(quien) ? null : this.E.ctx.objetoDe?.(quien)
     if (!fuente) return
     const copia = copiar(fuente)
-    const [de, a] = [nodos(fuente), nodos(copia)]
-    const pares = a.slice(0, de.length).map((n, i): Par => ({ de: de[i], a: n }))
-    for (const n of a) {
-      n.userData.sinColision = true
-      n.frustumCulled = false
-    }
     copia.matrixAutoUpdate = false
     this.E.agregar(copia)
-    this.reflejos.set(quien, { fuente, copia, pares })
+    this.reflejos.set(quien, { fuente, copia, pares: emparejar(fuente, copia) })
   }
 
   private quitar(quien: number): void {
@@ -114,6 +130,7 @@ export class Espejo implements ActorExtra {
     copia.matrixWorldNeedsUpdate = true
     for (const p of pares) {
       const { de, a } = p
+      if (de.children.length !== p.hijos) sumarHijos(pares, p)
       if (a !== copia) {
         a.position.copy(de.position)
         a.quaternion.copy(de.quaternion)

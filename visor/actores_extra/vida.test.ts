@@ -404,6 +404,14 @@ test('a mirror shows whom it is told to, also a body that he himself does not se
   if (!(reflejada instanceof Mesh)) throw new Error('no reflection')
   expect(reflejada.getWorldPosition(new Vector3()).toArray()).toEqual([3, 0, 1.2])
   expect([reflejada.material.colorWrite, parte.material.colorWrite]).toEqual([true, false])
+  // What he takes into his hand before it.
+  const arma = new Mesh(undefined, new MeshBasicMaterial())
+  parte.add(arma)
+  m.ticks()
+  expect(reflejada.children).toHaveLength(1)
+  arma.visible = false
+  m.ticks()
+  expect(reflejada.children.map(o => o.visible)).toEqual([false])
   cuerpo.visible = false
   m.ticks()
   expect(copia?.visible).toBe(false)

@@ -3,15 +3,19 @@
 import {
   AdditiveBlending,
   type Blending,
+  Color,
   CustomToneMapping,
   Material,
   MultiplyBlending,
   NoToneMapping,
+  Scene,
   ShaderChunk,
   SubtractiveBlending,
   type WebGLRenderer,
 } from 'three'
-import { ajustes, EJE, LUMA } from '../ajustes_imagen'
+import { ajustes, colorDe, contrasteDe, EJE, EXPOSICION_NEUTRA, gammaDe, LUMA } from '../ajustes_imagen'
+import { guardaPantalla } from '../comun/pantalla_completa'
+import { limitar } from '../comun/unidades'
 
 export type Antiparras = 'nvg' | 'termica' | null
 
@@ -71,6 +75,58 @@ Object.defineProperty(Material.prototype, 'toneMapped', {
     this._toneMapped = v
   },
 })
+
+// ---------------------------------------------------------------- background
+
+const GAMMA = 2.2
+const aPantalla = (v: number) => Math.max(v, 0) ** (1 / GAMMA)
+const aLineal = (v: number) => limitar(v, 0, 1) ** GAMMA
+
+/** The same step for a colour that no material draws. */
+function tonar(exposicion: number, c: Color, da: Color): Color {
+  if (exposicion === EXPOSICION_NEUTRA) return da.copy(c)
+  if (exposicion < DE_AJUSTES) {
+    const m = aPantalla(Math.max(c.r, c.g, c.b))
+    const t = (m * 4) / 3
+    if (exposicion < 1.5)
+      da.setRGB(0.25, 0.75, 0.2)
+        .multiplyScalar(Math.min(1, 2 * m))
+        .add(VERDOR)
+    else da.setRGB(Math.min(1, 0.5 * t + 0.0645) + 0.314, 0.25 * t, 0.25 * t)
+  } else {
+    const gamma = gammaDe(ajustes.paso('brillo'))
+    const contraste = contrasteDe(ajustes.paso('contraste'))
+    const color = colorDe(ajustes.paso('color'))
+    const r = (aPantalla(c.r) ** gamma - EJE) * contraste + EJE
+    const g = (aPantalla(c.g) ** gamma - EJE) * contraste + EJE
+    const b = (aPantalla(c.b) ** gamma - EJE) * contraste + EJE
+    const l = LUMA[0] * r + LUMA[1] * g + LUMA[2] * b
+    da.setRGB(l + (r - l) * color, l + (g - l) * color, l + (b - l) * color)
+  }
+  return da.setRGB(aLineal(da.r), aLineal(da.g), aLineal(da.b))
+}
+const VERDOR = new Color(0.05, 0.14, 0.04)
+
+/** The colour that a scene was given, and the one that it has while it is drawn. */
+const fondos = new WeakMap<Scene, { propio: Color; tonado: Color }>()
+
+// A background is cleared, not drawn: without the step it would show as a hole between what is.
+Scene.prototype.onBeforeRender = function (this: Scene, R: WebGLRenderer) {
+  const { background: fondo } = this
+  if (R.toneMapping !== CustomToneMapping || !(fondo instanceof Color)) return
+  if (!guardaPantalla(R.getRenderTarget())) return
+  let suyo = fondos.get(this)
+  if (!suyo) fondos.set(this, (suyo = { propio: fondo, tonado: new Color() }))
+  // It still has that one when its last drawing failed.
+  if (fondo !== suyo.tonado) suyo.propio = fondo
+  this.background = tonar(R.toneMappingExposure, suyo.propio, suyo.tonado)
+}
+Scene.prototype.onAfterRender = function (this: Scene) {
+  const suyo = fondos.get(this)
+  if (suyo && this.background === suyo.tonado) this.background = suyo.propio
+}
+
+// ---------------------------------------------------------------- what is wanted
 
 /** After every change of the settings, of the goggles, and when the headset starts or stops showing. */
 export function antiparrasVR(R: WebGLRenderer, filtro: Antiparras): void {

@@ -1,4 +1,5 @@
 // The menu panel and its button, the pack's fonts, and what the level script does to the screen.
+import { soltarMouse } from '../comun/mouse'
 import { Interfaz } from '../interfaz'
 import { enVR, TACTIL } from './escena_base'
 import { E, enJuegoReal } from './estado'
@@ -18,6 +19,8 @@ export function conectarPantalla(): void {
     document.fonts.add(new FontFace(familia, `url(assets/hud/${archivo}.woff)`, { display: 'block' }))
   const interfaz = new Interfaz({
     tactil: TACTIL,
+    // Without its cursor nothing in it can be clicked.
+    alAbrir: soltarMouse,
     alCerrar: () => {
       if (!TACTIL && !enVR() && !E.camLibre?.activa && enJuegoReal()) void pedirMouse()
     },

@@ -1,5 +1,5 @@
 // Takes a picture of a 3D scene, larger than any screen. Materials write display colours into the targets used here
-// with the shaders that they have, so the picture looks like the screen, the player's image settings included.
+// with the shaders that they have, so the picture looks like the screen; the player's image settings come afterwards.
 import {
   type Camera,
   Euler,
@@ -16,6 +16,8 @@ import {
   type WebGLRenderTarget,
 } from 'three'
 import type { VistaAgua, ZonaAgua } from '../agua'
+import { EXPOSICION_NEUTRA } from '../ajustes_imagen'
+import { ponerExposicion } from '../antiparras_vr'
 import { crearLamina, crearPase, cubrir } from '../comun/pantalla_completa'
 import { conXMP360 } from './panorama'
 import { Revelado } from './revelado'
@@ -205,11 +207,17 @@ function revisar(R: WebGLRenderer): void {
 
 /** All that needs the renderer, at once: no other picture comes between. */
 function tomar(R: WebGLRenderer, f: Foto, papel: Revelado): void {
-  const antes = { destino: R.getRenderTarget(), limpia: R.autoClear, recorta: R.getScissorTest() }
+  const antes = {
+    destino: R.getRenderTarget(),
+    limpia: R.autoClear,
+    recorta: R.getScissorTest(),
+    exposicion: R.toneMappingExposure,
+  }
   const taller = new Taller()
   R.getContext().getError()
   R.setScissorTest(false)
   R.autoClear = true
+  ponerExposicion(R, EXPOSICION_NEUTRA)
   try {
     const { w, h } = papel
     if (f.tipo === 'plana' && !(f.agua && f.vistaAgua)) porFranjas(R, f, taller, papel)
@@ -222,6 +230,7 @@ function tomar(R: WebGLRenderer, f: Foto, papel: Revelado): void {
     taller.soltar()
     R.autoClear = antes.limpia
     R.setScissorTest(antes.recorta)
+    R.toneMappingExposure = antes.exposicion
     R.setRenderTarget(antes.destino)
   }
 }

@@ -1,5 +1,6 @@
 // From the graphics card onto a canvas, and from there into a JPEG.
 import type { WebGLRenderer, WebGLRenderTarget } from 'three'
+import { ajustes } from '../ajustes_imagen'
 
 /** Pixels that are carried at once. */
 const PARTE = 4_000_000
@@ -44,6 +45,7 @@ export class Revelado {
       // The card begins with the lowest row.
       for (let f = 0; f < n; f++) data.set(bytes.subarray((n - 1 - f) * w * 4, (n - f) * w * 4), f * w * 4)
       for (let i = 3; i < data.length; i += 4) data[i] = 255
+      ajustes.aplicarBytes(data)
       this.xCubeta.putImageData(imagen, 0, 0)
       this.x.drawImage(this.cubeta, 0, 0, w, n, 0, y + desde, w, n)
     }

@@ -25,12 +25,19 @@ export function tocarVR(inv: Inventario, x: number, y: number): boolean {
   return true
 }
 
+/** The cells lie over the touch controls: a finger beside them reaches what is below. */
+function alMando(e: PointerEvent): boolean {
+  const suyo = document.elementsFromPoint(e.clientX, e.clientY).find(el => el.closest('#tactil'))
+  return suyo !== undefined && !suyo.dispatchEvent(new PointerEvent(e.type, e))
+}
+
 /** A finger also closes the menu beside the cells, or while it unfolds. */
 export function tocar(inv: Inventario, e: PointerEvent): void {
   const L = inv.ladoAbierto
   if (!L) return
   e.preventDefault()
   const tocada = inv.tocarVR(...enLienzo(e.clientX, e.clientY))
+  if (!tocada && alMando(e)) return
   if (!tocada || L.estado !== ESTADO_MENU.abierto) inv.toque &= ~L.conf.boton
 }
 

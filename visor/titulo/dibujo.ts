@@ -83,6 +83,7 @@ export function dibujar(t: Titulo): void {
   if (!conArte && estado !== 'tocar')
     vista?.ajustar(
       pantalla === 'extra' || estado === 'logo1' || estado === 'logo2' ? VISIBLE.todo : VISIBLE.menus,
+      pantalla === 'opciones' && t.dedos !== null,
     )
   if (estado === 'logo1' || estado === 'logo2') logo(t, fb, estado)
   else if (estado === 'tocar') {
@@ -91,9 +92,11 @@ export function dibujar(t: Titulo): void {
     fundir(fb, ESPERA)
     if (t.pulso < SE_VE) centrado(t, fb, conDedo() ? 'TOUCH THE SCREEN' : 'PRESS ANY BUTTON', 104, COLOR.item)
   } else if (estado === 'modo' || estado === 'modo_sale') t.modo.dibujar(fb, t.colorPulso)
-  else if (pantalla === 'opciones')
-    t.opciones.dibujar(fb, t.cabezaOpciones, apertor(t, estado === 'opc_abre', estado === 'opc_cierra'))
-  else if (pantalla === 'especial')
+  else if (pantalla === 'opciones') {
+    const a = apertor(t, estado === 'opc_abre', estado === 'opc_cierra')
+    t.opciones.dibujar(fb, t.cabezaOpciones, a)
+    if (t.dedos) vista?.extender((en, x0, y0) => t.opciones.dibujarParaDedos(en, x0, y0, a))
+  } else if (pantalla === 'especial')
     t.especial.dibujar(fb, apertor(t, estado === 'esp_abre', estado === 'esp_cierra'))
   else if (pantalla === 'extra') {
     if (estado === 'extra') t.sub?.dibujar(fb)

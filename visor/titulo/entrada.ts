@@ -35,6 +35,10 @@ export class Entrada {
   private readonly sostenida: Record<Direccion, number> = { arriba: 0, abajo: 0, izq: 0, der: 0 }
   private punto: Punto | null = null
   private nuevo = false
+  /** What is shown follows the finger: it makes no steps. */
+  sigueDedo = false
+  private apoyado = false
+  private arrastre = 0
 
   /** `alEmpezar` hears every press of the player: the first one unlocks the sound. */
   constructor(private readonly alEmpezar: () => void) {}
@@ -44,7 +48,8 @@ export class Entrada {
     this.pulsadas.length = 0
     this.teclas.clear()
     this.punto = null
-    this.nuevo = false
+    this.nuevo = this.apoyado = false
+    this.arrastre = 0
     for (const d of DIRECCIONES) this.sostenida[d] = 0
     this.pad.clear()
     this.leerPad(false)
@@ -75,6 +80,20 @@ export class Entrada {
     if (!this.nuevo) return null
     this.nuevo = false
     return this.punto
+  }
+
+  /** A finger comes down on the screen or leaves it. */
+  apoyar(si: boolean): void {
+    this.apoyado = si
+  }
+  /** It has moved so many rows of the frame. */
+  arrastrar(filas: number): void {
+    this.arrastre += filas
+  }
+  tomarArrastre(): number | null {
+    const { arrastre, apoyado } = this
+    this.arrastre = 0
+    return apoyado || arrastre ? arrastre : null
   }
 
   sostenido(b: Boton): boolean {

@@ -10,11 +10,17 @@ const RUEDA = { ms: 140, giro: 4 } as const
 /** Something else over the title has the keyboard. */
 const hayDialogo = () => document.querySelector('dialog[open]') !== null
 
+/** A finger that drags has moved further than this; one that touches shakes a little. */
+const TIEMBLA = 10
+
 interface Dedo {
   id: number
   x: number
   y: number
   logico: Punto
+  /** Row of the frame where it is now. */
+  fila: number
+  arrastra: boolean
 }
 
 export interface OpcionesOyentes {
@@ -53,7 +59,16 @@ export function escuchar({ capa, entrada, logico, alEmpezar }: OpcionesOyentes):
         entrada.pulsadas.push('x')
         return
       }
-      dedo = { id: e.pointerId, x: e.clientX, y: e.clientY, logico: logico(e.clientX, e.clientY) }
+      const punto = logico(e.clientX, e.clientY)
+      dedo = {
+        id: e.pointerId,
+        x: e.clientX,
+        y: e.clientY,
+        logico: punto,
+        fila: punto.y,
+        arrastra: false,
+      }
+      entrada.apoyar(true)
       try {
         capa.setPointerCapture(e.pointerId)
       } catch {
@@ -66,8 +81,13 @@ export function escuchar({ capa, entrada, logico, alEmpezar }: OpcionesOyentes):
     'pointerup',
     e => {
       if (dedo?.id !== e.pointerId) return
-      const { x, y, logico: punto } = dedo
+      const { x, y, logico: punto, arrastra } = dedo
       dedo = null
+      entrada.apoyar(false)
+      if (entrada.sigueDedo) {
+        if (!arrastra) entrada.pulsadas.push(punto)
+        return
+      }
       const dx = Math.abs(e.clientX - x)
       const dy = e.clientY - y
       if (Math.abs(dy) > DESLIZA.px && Math.abs(dy) > DESLIZA.recto * dx)
@@ -79,7 +99,9 @@ export function escuchar({ capa, entrada, logico, alEmpezar }: OpcionesOyentes):
   capa.addEventListener(
     'pointercancel',
     e => {
-      if (dedo?.id === e.pointerId) dedo = null
+      if (dedo?.id !== e.pointerId) return
+      dedo = null
+      entrada.apoyar(false)
     },
     op,
   )
@@ -87,6 +109,12 @@ export function escuchar({ capa, entrada, logico, alEmpezar }: OpcionesOyentes):
     'pointermove',
     e => {
       if (e.pointerType === 'mouse' && !dedo) entrada.apuntar(logico(e.clientX, e.clientY))
+      if (dedo?.id !== e.pointerId || !entrada.sigueDedo) return
+      dedo.arrastra ||= Math.hypot(e.clientX - dedo.x, e.clientY - dedo.y) > TIEMBLA
+      if (!dedo.arrastra) return
+      const { y } = logico(e.clientX, e.clientY)
+      entrada.arrastrar(y - dedo.fila)
+      dedo.fila = y
     },
     op,
   )

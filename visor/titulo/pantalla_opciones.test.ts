@@ -162,3 +162,35 @@ test('the full screen follows what the page really shows', async () => {
   hacer()
   expect(t.opc.pantallaCompleta).toBe(false)
 })
+
+test('fingers have rows of a thumb: dragged into view, touched where they stand, and a flick is stopped', async () => {
+  const { p, t, hacer, en, fila, estados } = await abrir()
+  const dedos = { alto: 25, fondo: 224 }
+  let arrastre: number | null = null
+  Object.assign(t, { dedos, tomarArrastre: () => arrastre })
+  /** The middle of a row that stands so many thumbs below the header. */
+  const a = (n: number, x = VALOR) => ({ x, y: 36 + 25 * n + 12 })
+  hacer(a(2))
+  expect([en(), t.opc.sombras]).toEqual(['sombras', false])
+  arrastre = -25 * fila('brillo')
+  hacer()
+  arrastre = 0
+  for (let i = 0; i < 12; i++) hacer()
+  arrastre = null
+  hacer(a(0))
+  expect([en(), t.opc.brillo]).toEqual(['brillo', 3])
+  // It runs on by itself: the next touch only holds it.
+  arrastre = -60
+  hacer()
+  arrastre = null
+  hacer(a(1))
+  expect(en()).toBe('brillo')
+  // A key brings its row into view.
+  hacer('arriba')
+  hacer(a(0, ROTULO))
+  expect(en()).toBe('filtro')
+  hacer({ x: 160, y: 210 })
+  expect(estados).toEqual(['opc_cierra'])
+  p.abrir()
+  expect(en()).toBe('vista')
+})

@@ -6,6 +6,7 @@ import { ponerTodoDesbloqueado } from '../desbloqueo'
 import { NOMBRES_FILTRO } from '../filtro_pantalla'
 import { idioma, type Papel } from '../idioma'
 import type { Color, Textura } from './cuadro'
+import { type Dedos, dibujarRenglon, fin, ListaDedos } from './lista_dedos'
 import {
   enPantallaCompleta,
   FILTROS,
@@ -152,11 +153,13 @@ const CAJA_SALIR = { x: 132, y: 205, w: 56, h: 12 }
 /** Taps left of it only select a row. */
 const FIN_ROTULO = 148
 
+const enFila = (x: number) => x >= 16 && x < 312
+
 /** Which row lies at a point; −1 for none. */
 function filaEn(x: number, y: number): number {
   if (y >= 202 && y < 218 && x >= 110 && x < 210) return SALIR
   const i = Math.floor((y - Y_FILAS + 1) / ALTO_FILA)
-  return i >= 0 && i < SALIR && x >= 16 && x < 312 ? i : -1
+  return i >= 0 && i < SALIR && enFila(x) ? i : -1
 }
 
 // ---------------------------------------------------------------- effects
@@ -198,12 +201,14 @@ export class PantallaOpciones implements MenuOpciones {
   sel = 0
   /** Tick of the last change of the full screen. */
   private cambioPantalla = Number.NEGATIVE_INFINITY
+  private readonly lista = new ListaDedos(SALIR)
 
   constructor(private readonly t: Anfitrion) {}
 
   abrir(): void {
     this.sel = 0
     this.cambioPantalla = Number.NEGATIVE_INFINITY
+    this.lista.abrir()
   }
 
   disponible(i: number): boolean {
@@ -230,8 +235,9 @@ export class PantallaOpciones implements MenuOpciones {
     t.opc.vibra = vibraActiva()
     refrescarCompartidas(t.opc)
 
+    if (t.dedos) this.lista.seguir(t.tomarArrastre(), t.dedos)
     const punto = t._hover()
-    if (punto) this.elegir(filaEn(punto.x, punto.y))
+    if (punto) this.elegir(this.filaEn(punto.x, punto.y))
     let abierta = true
     for (let p = t.tomarToque(); p && abierta; p = t.tomarToque()) abierta = this.tocar(p.x, p.y)
     for (let b = t.pulsado(...BOTONES); b && abierta; b = t.pulsado(...BOTONES)) abierta = this.apretar(b)
@@ -242,9 +248,16 @@ export class PantallaOpciones implements MenuOpciones {
     if (this.t.n - this.cambioPantalla > ESPERA_PANTALLA) this.t.opc.pantallaCompleta = enPantallaCompleta()
   }
 
+  private filaEn(x: number, y: number): number {
+    const { dedos } = this.t
+    if (!dedos) return filaEn(x, y)
+    return enFila(x) ? this.lista.en(y, dedos) : -1
+  }
+
   private elegir(i: number): void {
     if (i < 0 || i === this.sel || !this.disponible(i)) return
     this.sel = i
+    if (this.t.dedos) this.lista.mostrar(i, this.t.dedos)
     this.t.se(SE.cursor)
   }
 
@@ -256,7 +269,11 @@ export class PantallaOpciones implements MenuOpciones {
 
   /** This and the next answer false when the screen closes. */
   private tocar(x: number, y: number): boolean {
-    const i = filaEn(x, y)
+    if (this.lista.anda) {
+      this.lista.parar()
+      return true
+    }
+    const i = this.filaEn(x, y)
     if (i < 0 || !this.disponible(i)) return true
     if (i === SALIR) return this.cerrar()
     const nueva = i !== this.sel
@@ -312,6 +329,7 @@ export class PantallaOpciones implements MenuOpciones {
   dibujar(fb: Textura, cabeza: Textura, a: Apertura): void {
     const { t } = this
     dibujarPanel(fb, t, cabeza, a)
+    if (t.dedos) return
     // Below the letters: the rows stand closer than its light reaches.
     if (haySeleccion(a) && !cerrando(a)) this.dibujarSeleccion(fb)
     for (let i = 0; i < SALIR; i++) {
@@ -324,6 +342,31 @@ export class PantallaOpciones implements MenuOpciones {
     }
     const { x, y, w, h } = CAJA_SALIR
     dibujarItem(fb, t.R.tex.get('sp_exit'), x, y, w, h, this.color(SALIR, a), a)
+  }
+
+  dibujarParaDedos(en: Textura, x0: number, y0: number, a: Apertura): void {
+    const { t, lista } = this
+    const { dedos: d } = t
+    if (!d) return
+    const elige = haySeleccion(a) && !cerrando(a)
+    if (haySeleccion(a)) lista.dibujar(en, x0, y0, d, a.k)
+    lista.recorrer(d, (i, y) => {
+      const color = this.color(i, a)
+      const valor = this.valor(i)
+      const x = X_VALOR - valor.w / 2
+      if (elige && i === this.sel && y + valor.h < fin(d)) t.cursor(en, x0 + x, y0 + y, valor.w, valor.h)
+      dibujarRenglon(en, x0, y0, t.texto('plano', FILAS[i].rotulo), X_ROTULO, y, color, a, d)
+      dibujarRenglon(en, x0, y0, valor, x, y, color, a, d)
+    })
+    this.dibujarSalir(en, x0, y0, d, a, elige)
+  }
+
+  /** In the middle of the thumb's room below the list. */
+  private dibujarSalir(en: Textura, x0: number, y0: number, d: Dedos, a: Apertura, elige: boolean): void {
+    const { x, w, h } = CAJA_SALIR
+    const y = y0 + fin(d) + (d.alto - h) / 2
+    dibujarItem(en, this.t.R.tex.get('sp_exit'), x0 + x, y, w, h, this.color(SALIR, a), a)
+    if (elige && this.sel === SALIR) this.t.cursor(en, x0 + x, y, w, h)
   }
 
   private dibujarSeleccion(fb: Textura): void {

@@ -9,6 +9,8 @@ const MUEVE = { ticks: 5, px: 3, espera: 6 } as const
 const PASO = 15
 /** Where the selected entry stands. */
 const Y = 182
+/** Rows in which a tap moves up, chooses and moves down: each reaches to the next one. */
+const TOQUE = { sube: 150, elige: 177, baja: 192, fin: 230 } as const
 const SE_MUEVE = 31
 
 const tinte: [number, number, number, number, number, number] = [0, 0, 0, 0, 0, 0]
@@ -65,9 +67,11 @@ export class Rueda {
     const toque = t.tomarToque()
     let elige = t.pulsado('o', 'start') !== null
     if (toque) {
-      if (toque.y >= 150 && toque.y < 177) this.pendiente = -1
-      else if (toque.y >= 177 && toque.y < 192) elige = true
-      else if (toque.y >= 192 && toque.y < 230) this.pendiente = 1
+      // A thumb has as much room on the middle entry as it needs.
+      const mas = Math.max(0, (t.dedos?.alto ?? 0) - (TOQUE.baja - TOQUE.elige)) / 2
+      if (toque.y >= TOQUE.elige - mas && toque.y < TOQUE.baja + mas) elige = true
+      else if (toque.y >= TOQUE.sube - mas && toque.y < TOQUE.elige) this.pendiente = -1
+      else if (toque.y >= TOQUE.baja && toque.y < TOQUE.fin + mas) this.pendiente = 1
     }
     if (elige) {
       this.asentar()

@@ -1,6 +1,7 @@
 // What the title and the screens that it hosts know of each other.
 import type { Foto } from '../fotos'
 import type { Textura } from './cuadro'
+import type { Dedos } from './lista_dedos'
 import type { Opciones } from './opciones'
 import type { Apertura } from './panel'
 
@@ -80,6 +81,10 @@ export interface Anfitrion {
   /** Removes and gives the first queued tap. */
   tomarToque(): Punto | null
   sostenido(b: Boton): boolean
+  /** Null where nobody touches the title. */
+  readonly dedos: Dedos | null
+  /** Rows that a finger has moved since the last tick; null while none lies on the screen. */
+  tomarArrastre(): number | null
   /** The pointer's place, once after it has moved. */
   _hover(): Punto | null
   se(id: number): void
@@ -111,4 +116,6 @@ export interface MenuOpciones {
   cuadro(): void
   /** `cabeza`: the header box. */
   dibujar(fb: Textura, cabeza: Textura, a: Apertura): void
+  /** For fingers, over the window's whole height: the frame begins at (x0, y0). */
+  dibujarParaDedos(en: Textura, x0: number, y0: number, a: Apertura): void
 }

@@ -232,3 +232,17 @@ test('the wheel turns one entry in 11 ticks while a direction is held, and comes
     [38, 6],
   ])
 })
+
+test.each([
+  [0, 174, 'up'],
+  [0, 195, 'down'],
+  [26, 174, 'chosen'],
+  [26, 195, 'chosen'],
+  [26, 203, 'down'],
+])('a thumb of %i rows on row %i of the wheel: %s', async (alto, y, que) => {
+  const { t } = await abrir({ desde: 'menu' })
+  vi.spyOn(t, 'dedos', 'get').mockReturnValue(alto ? { alto, fondo: 224 } : null)
+  t.toque(160, y)
+  t.avanzar(8)
+  expect(t.estado === 'saliendo' ? 'chosen' : t.rueda.sel === 1 ? 'down' : 'up').toBe(que)
+})

@@ -4,6 +4,7 @@ import type { Registro } from '../comun/leer'
 import { interruptores } from '../comun/preferencias'
 import { mensajeDe, registrarError } from '../comun/registro'
 import { Ticks } from '../comun/ticks'
+import { TACTIL } from '../controles'
 import { type Foto, leerFotos } from '../fotos'
 import { Arte } from './arte'
 import { ALTO, ANCHO, type Color, type Textura, texVacia } from './cuadro'
@@ -14,9 +15,10 @@ import { ENTRADAS, type EntradaMenu, ofrecidas } from './entradas'
 import { MenuEspecial } from './especial'
 import { alEntrar, PASOS } from './estados'
 import { rotuloBorde, rotuloCaja, rotuloPlano, textoMenu } from './letras'
+import type { Dedos } from './lista_dedos'
 import { MenuModo, PASOS_INICIO } from './modo'
 import { Musica } from './musica'
-import { guardarOpciones, leerOpciones, type Opciones, refrescarCompartidas } from './opciones'
+import { guardarOpciones, leerOpciones, type Opciones, pagina, refrescarCompartidas } from './opciones'
 import { escuchar } from './oyentes'
 import { PantallaOpciones } from './pantalla_opciones'
 import { leerExtras, type RecursosTitulo, recursosTitulo } from './recursos'
@@ -330,6 +332,7 @@ export class Titulo implements Anfitrion {
     if (this.estado === 'opciones' || this.estado === 'modo' || this.estado === 'extra') entrada.repetir()
     this.pulso = (this.pulso + 1) % PULSO
     this.quieto = entrada.pulsadas.length || entrada.hayDireccion() ? 0 : this.quieto + 1
+    entrada.sigueDedo = this.estado === 'opciones' && this.dedos !== null
     if (this.pantalla === 'titulo') this.arte?.paso()
     this.f++
     PASOS[this.estado](this)
@@ -394,6 +397,12 @@ export class Titulo implements Anfitrion {
   }
   sostenido(b: Boton): boolean {
     return this.entrada.sostenido(b)
+  }
+  get dedos(): Dedos | null {
+    return TACTIL && !pagina.enVR() ? (this.vista?.dedos ?? null) : null
+  }
+  tomarArrastre(): number | null {
+    return this.entrada.tomarArrastre()
   }
   _hover(): Punto | null {
     return this.entrada.hover()

@@ -1,6 +1,7 @@
 // The title's layer over the page: the frame of 320 × 224 in its middle, as large as it fits, and the panorama
 // around it up to the window's edges.
-import { ALTO, ANCHO } from './cuadro'
+import { ALTO, ANCHO, limpiar, type Textura } from './cuadro'
+import type { Dedos } from './lista_dedos'
 import { Plancha } from './plancha'
 import type { Punto } from './tipos'
 
@@ -13,6 +14,11 @@ const DPR_MAX = 3
 const ENTERA = 0.9
 /** Columns and rows beside the frame that are drawn at most. */
 const MARGEN_MAX = 420
+
+/** Page pixels that a thumb needs. */
+const PULGAR = 44
+/** Rows that stay free at the window's lower edge, where a phone has its own gestures. */
+const ORILLA = 14
 
 /** Page pixels as pixels of the device. */
 const enPuntos = (px: number) => Math.max(1, Math.round(px * Math.min(DPR_MAX, devicePixelRatio || 1)))
@@ -34,6 +40,9 @@ export class Vista {
   private ox = 0
   private oy = 0
   private visible = 0
+  /** The menus' frame goes on above and below. */
+  private alta = false
+  readonly dedos: Dedos = { alto: 0, fondo: ALTO }
 
   constructor(
     private readonly contenedor: HTMLElement,
@@ -74,23 +83,28 @@ export class Vista {
     return enPuntos(capa.clientWidth) !== lienzo.width || enPuntos(capa.clientHeight) !== lienzo.height
   }
 
-  /** Fits the frame into the layer; `visible` columns in its middle must show. The panorama goes on around it. */
-  ajustar(visible: number): void {
-    if (visible === this.visible && !this.cambio()) return
+  /**
+   * Fits the frame into the layer; `visible` columns in its middle must show. The panorama goes on around it, and so
+   * does what is `alta` above and below.
+   */
+  ajustar(visible: number, alta = false): void {
+    if (visible === this.visible && alta === this.alta && !this.cambio()) return
     const { capa, lienzo } = this
     const w = enPuntos(capa.clientWidth)
     const h = enPuntos(capa.clientHeight)
     this.visible = visible
+    this.alta = alta
     lienzo.width = w
     lienzo.height = h
     const s = Math.min(w / visible, h / ALTO)
     this.escala = Math.floor(s) > s * ENTERA ? Math.floor(s) : s
     this.ox = Math.round((w - ANCHO * this.escala) / 2)
     this.oy = Math.round((h - ALTO * this.escala) / 2)
-    const margen = (o: number) =>
-      this.solo ? 0 : Math.min(MARGEN_MAX, Math.max(0, Math.ceil(o / this.escala)))
-    this.mx = margen(this.ox)
-    this.my = margen(this.oy)
+    const margen = (o: number) => Math.min(MARGEN_MAX, Math.max(0, Math.ceil(o / this.escala)))
+    this.mx = this.solo ? 0 : margen(this.ox)
+    this.my = this.solo && !alta ? 0 : margen(this.oy)
+    this.dedos.alto = enPuntos(PULGAR) / this.escala
+    this.dedos.fondo = ALTO + Math.max(0, this.my - ORILLA)
     const [aw, ah] = [ANCHO + 2 * this.mx, ALTO + 2 * this.my]
     if (aw !== this.amplia.t.w || ah !== this.amplia.t.h) this.amplia = new Plancha(aw, ah)
   }
@@ -101,6 +115,14 @@ export class Vista {
     for (let y = 0, k = 0; y < ALTO; y++)
       for (let i = (y + this.my) * t.w + this.mx, fin = k + ANCHO; k < fin; i++, k++)
         this.cuadro.px[k] = px[i]
+  }
+
+  /** Draws beyond the frame, too, which begins at (x0, y0) there. What lay there before is gone. */
+  extender(pintar: (en: Textura, x0: number, y0: number) => void): void {
+    limpiar(this.amplia.t)
+    this.devolverCentro()
+    pintar(this.amplia.t, this.mx, this.my)
+    this.tomarCentro()
   }
 
   private devolverCentro(): void {

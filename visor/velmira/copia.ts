@@ -84,6 +84,11 @@ export class CopiaFondo {
       ? this.medida.set(lamina.width, lamina.height)
       : R.getDrawingBufferSize(this.medida)
     const origen = this.origenDe(lamina, ancho, alto)
+    // A view may end a pixel beyond the picture: the renderer rounds one of them and cuts off the other.
+    const { x, y } = r
+    const finX = Math.min(x + r.ancho, ancho)
+    const finY = Math.min(y + r.alto, alto)
+    if (finX <= x || finY <= y) return 'despues'
 
     const dibuja = gl.getParameter(gl.DRAW_FRAMEBUFFER_BINDING) as WebGLFramebuffer | null
     this.preparar(R, ancho, alto, dibuja)
@@ -97,19 +102,18 @@ export class CopiaFondo {
       const recorta = gl.isEnabled(gl.SCISSOR_TEST)
       if (recorta) gl.disable(gl.SCISSOR_TEST)
       gl.bindFramebuffer(gl.DRAW_FRAMEBUFFER, propio)
-      const [x, y] = [r.x + r.ancho, r.y + r.alto]
-      gl.blitFramebuffer(r.x, r.y, x, y, r.x, r.y, x, y, gl.COLOR_BUFFER_BIT, gl.NEAREST)
+      gl.blitFramebuffer(x, y, finX, finY, x, y, finX, finY, gl.COLOR_BUFFER_BIT, gl.NEAREST)
       if (recorta) gl.enable(gl.SCISSOR_TEST)
     } else {
       const atada = gl.getParameter(gl.TEXTURE_BINDING_2D) as WebGLTexture | null
       gl.bindTexture(gl.TEXTURE_2D, textura)
-      gl.copyTexSubImage2D(gl.TEXTURE_2D, 0, r.x, r.y, r.x, r.y, r.ancho, r.alto)
+      gl.copyTexSubImage2D(gl.TEXTURE_2D, 0, x, y, x, y, finX - x, finY - y)
       gl.bindTexture(gl.TEXTURE_2D, atada)
     }
     gl.bindFramebuffer(gl.DRAW_FRAMEBUFFER, dibuja)
     gl.bindFramebuffer(gl.READ_FRAMEBUFFER, lee)
     this.copias++
-    this.pixeles += r.ancho * r.alto
+    this.pixeles += (finX - x) * (finY - y)
 
     if (origen.probado) return 'bien'
     origen.probado = true

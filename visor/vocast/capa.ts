@@ -6,6 +6,7 @@ import { pincelDe } from '../letras'
 import { nombreDeBoton, P } from './botones'
 import { bloqueada } from './entrante'
 import { conectarTeclado } from './mando'
+import { senalar } from './pregunta'
 import { ESTADO } from './tipos'
 import { H, W } from './trazo'
 import type { Vocast } from './vocast'
@@ -94,7 +95,9 @@ function tocarPantalla(v: Vocast, canvas: HTMLCanvasElement): void {
     e.preventDefault()
     if (bit) v.tecla(bit, false)
     const c = canvas.getBoundingClientRect()
-    bit = tocado(v, ((e.clientX - c.left) * W) / c.width, ((e.clientY - c.top) * H) / c.height)
+    const y = ((e.clientY - c.top) * H) / c.height
+    if (v.estado === ESTADO.pregunta) senalar(v, y)
+    bit = tocado(v, ((e.clientX - c.left) * W) / c.width, y)
     v.tecla(bit, true)
   })
   const soltar = () => {

@@ -4,7 +4,7 @@ import { pincelDe } from '../letras'
 import { nombreDeBoton } from './botones'
 import { type Dial, dialNuevo, panel } from './dial'
 import { ESTADO } from './tipos'
-import { GRIS, H, triangulo, W } from './trazo'
+import { GRIS, H, triangulo, W, Y_CAJA } from './trazo'
 import type { Vocast } from './vocast'
 
 /** Size of a portrait. */
@@ -61,7 +61,7 @@ export function dibujar(v: Vocast): void {
   v.caras(x)
   pasarBanda(v, x, banda)
   if (v.mensaje !== null && v.estado !== ESTADO.memoria && v.caja)
-    x.drawImage(v.caja, Math.floor((W - v.tablero.maxW) / 2), 132)
+    x.drawImage(v.caja, Math.floor((W - v.tablero.maxW) / 2), Y_CAJA)
   if (v.estado === ESTADO.dial && v.tiempo % 64 < 52)
     v.textoChico(x, 160, 130, v.op.textoSalir || `PRESS ${nombreDeBoton(v, 'select')} TO EXIT`, 'base', 2)
   marcaEspera(v, x)

@@ -1,10 +1,13 @@
 // The answers to choose from. The script finds the chosen one in its result variable.
 import { type LecturaPad, P } from './botones'
 import { SE } from './sonidos'
+import { Y_CAJA } from './trazo'
 import type { Vocast } from './vocast'
 
 const PRIMERA = 6
 const PASO = 18
+/** Rows over an answer that a finger may still take for it. */
+const HOLGURA = 3
 
 export function pasoPregunta(v: Vocast, { press }: LecturaPad): boolean {
   const { cs, tablero } = v
@@ -29,4 +32,10 @@ export function pasoPregunta(v: Vocast, { press }: LecturaPad): boolean {
   v.guion.vars.resultado = cs.opciones.length ? cs.indice : -1
   v.imprimir(null)
   return true
+}
+
+/** A touch in an answer's row means that answer, whichever was highlighted; `y` is a row of the screen. */
+export function senalar({ cs }: Vocast, y: number): void {
+  const i = Math.floor((y - Y_CAJA - PRIMERA + HOLGURA) / PASO)
+  if (cs.opciones[i] !== undefined) cs.indice = i
 }

@@ -3,6 +3,8 @@
 /** Size of the screen. */
 export const W = 320
 export const H = 224
+/** Row where the message box begins. */
+export const Y_CAJA = 132
 
 export const BASE = 'rgb(46 71 61)'
 export const PANEL = 'rgb(19 31 26)'

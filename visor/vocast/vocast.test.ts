@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ponerRegistrador } from '../comun/registro'
 import { Guion, HASH } from '../vocast_zsl'
+import { senalar } from './pregunta'
 import { bancoDeRadio, conContactos } from './pruebas_vocast'
 import { SE } from './sonidos'
 import { ESTADO } from './tipos'
@@ -79,6 +80,28 @@ test('who hurries through the last lines rings nobody again; after a moment the 
   await pasar(20)
   await tocar('CIRCLE')
   expect(v.estado).toBe(ESTADO.llama)
+})
+
+test.each([
+  ['the third answer', 179, 'tres'],
+  ['a little above the second', 154, 'dos'],
+  ['beside all of them', 60, 'uno'],
+])('a finger on %s', async (_, y, dicho) => {
+  const { v, tocar, hasta } = conLlamada([
+    { tipo: 'pregunta', opciones: ['a', 'b', 'c'] },
+    {
+      tipo: 'switch',
+      valor: { var: '$w:L000a' },
+      casos: ['uno', 'dos', 'tres'].map((d, caso) => ({ caso, eventos: [dice(d)] })),
+    },
+  ])
+  v.abrir()
+  await hasta(() => v.estado === ESTADO.dial)
+  await tocar('CIRCLE')
+  await hasta(() => v.estado === ESTADO.pregunta)
+  senalar(v, y)
+  await tocar('CIRCLE')
+  await hasta(() => v.mensaje === dicho)
 })
 
 test('a call without its file ends at once and the dial is back', async () => {

@@ -9,6 +9,9 @@ export const terreno: Aporte = {
 
 function mundo(e: Escenario): void {
   e.solido(-31, 31, -2.4, 0, -27, 27, 'sal_gris')
+  // Outside of the wall: there the night begins, and a phone held upright looks far down.
+  e.lejos.plano('sal_gris', [-31, 0, 36], [62, 0, 0], [0, 0, -9], { paso: 3 })
+  e.lejos.plano('hormigon', [-31, 0, 27], [62, 0, 0], [0, 2.6, 0], { paso: 3 })
   // The wall round the works, with wire on top.
   const muro = 'hormigon'
   e.solido(-31, -30.4, 0, 2.6, -27, 27, muro)

@@ -2,7 +2,7 @@
 import type { Object3D } from 'three'
 import { MODELOS } from '../../armas'
 import { mensajeDe, registrarError } from '../../comun/registro'
-import { prepararCuerpo } from '../../cuerpo_cerca'
+import { ocultarCuerpo, prepararCuerpo } from '../../cuerpo_cerca'
 import { E } from '../estado'
 import { repintarCuerpo } from '../jugador/velo'
 import { teñir } from '../nivel/materiales'
@@ -34,13 +34,14 @@ async function traer(C: CuerpoOrvek, modelos: Map<string, Object3D | null>, ruta
     prepararCuerpo(o)
     C.obj.getObjectByName(MANO)?.add(o)
     modelos.set(ruta, o)
+    ocultarCuerpo(C, C.oculto)
     repintarCuerpo()
   } catch (e) {
     registrarError('armas', `${ruta}: ${mensajeDe(e)}`)
   }
 }
 
-/** `id`: the weapon, −1 for none. `ver`: the body is seen, and its hand isn't empty. */
+/** `id`: the weapon, −1 for none. `ver`: the body's hand isn't empty. */
 export function armaEnManoTercera(id: number, ver: boolean): void {
   const C = E.cuerpo
   if (!C) return

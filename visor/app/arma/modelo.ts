@@ -1,5 +1,5 @@
 // What weapon models need before they can be shown: the moving slide, the muzzle, and a place before all walls.
-import { Box3, type BufferAttribute, type Material, Mesh, type Object3D, Vector3 } from 'three'
+import { Box3, type BufferAttribute, type Material, Mesh, NoBlending, type Object3D, Vector3 } from 'three'
 import { MODELOS } from '../../armas'
 import { materialesDe } from '../../cuerpo_cerca'
 
@@ -88,11 +88,18 @@ export function bocaDe(ruta: string, modelo: Object3D): Vector3 {
  */
 export const hondo = { value: 0.3 }
 
+/**
+ * It is drawn after whoever wears optical camouflage: he shows the picture that lies behind him, and a weapon that
+ * stood in it already would be seen twice.
+ */
+const ORDEN = 1
+
 const adelantados = new WeakSet<Material>()
 
 export function adelantar(m: Material): void {
   if (adelantados.has(m)) return
   adelantados.add(m)
+  if (!m.transparent) Object.assign(m, { transparent: true, blending: NoBlending, forceSinglePass: true })
   const previo = m.onBeforeCompile
   const clave = m.customProgramCacheKey()
   m.onBeforeCompile = (s, R) => {
@@ -110,6 +117,7 @@ export function adelantarModelo(modelo: Object3D): void {
   modelo.traverse(m => {
     if (!(m instanceof Mesh)) return
     m.frustumCulled = false
+    m.renderOrder = ORDEN
     m.castShadow = m.receiveShadow = false
     m.raycast = () => {}
     for (const mat of materialesDe(m)) adelantar(mat)

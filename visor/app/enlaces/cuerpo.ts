@@ -198,10 +198,12 @@ function actualizarCuerpo(C: CuerpoOrvek, dt: number): void {
   s.reaccion = juego?.reaccionOrvek() ?? null
   // The blink of a wound stops where it is when he dies.
   s.parpadeo = !s.muerte && (juego?.ov.parpadeo ?? false)
-  s.caja = inventario?.enCaja ?? false
+  // Until its model has come he stands there himself.
+  s.caja = inventario?.enCaja === true && (!E.armas || !!E.armas.caja?.children.length)
   manos(tercera)
 
-  const enMano = visible && !sinPistola && !E.armas?.manoVacia()
+  // Where the body isn't seen, neither is its weapon, but in a mirror. A headset's own hand holds another one.
+  const enMano = (visible || !enCasco) && !sinPistola && !E.armas?.manoVacia()
   if (ganchos.armaEnManoTercera) ganchos.armaEnManoTercera(s.armaId, enMano)
   else if (C.arma) C.arma.visible = enMano && s.armaId === WP.TERVIK
 

@@ -21,6 +21,8 @@ const HACIENDO = {
 } as const
 
 let enCurso = false
+/** Puts the help back; a newer shot's last line has its whole time. */
+let vuelve = 0
 
 const dos = (n: number) => String(n).padStart(2, '0')
 
@@ -74,7 +76,8 @@ export async function fotoModoCamara(tipo: TipoFoto, grande = false): Promise<vo
   } finally {
     enCurso = false
   }
-  setTimeout(() => {
+  clearTimeout(vuelve)
+  vuelve = window.setTimeout(() => {
     if (libre.activa && !enCurso) ayuda()
   }, ESPERA)
 }

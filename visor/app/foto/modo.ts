@@ -5,6 +5,7 @@ import { CamaraLibre } from '../../camara_libre'
 import { ocultarCuerpo } from '../../cuerpo_cerca'
 import { texturasPixel } from '../../texturas_pixel'
 import { actualizarLaser } from '../arma/laser'
+import { callarAviso } from '../avisos'
 import { bajoAgua, dibujarDemo, zonasAgua } from '../enlaces/agua'
 import { cam, enVR, R, scene, TACTIL } from '../escena_base'
 import { E } from '../estado'
@@ -129,6 +130,7 @@ export function alternarModoCamara(): void {
   if (fotoOp.suave) texturasPixel.poner(false, false)
   pintarFotoOp()
   ayuda()
+  callarAviso()
   document.body.classList.add('modo-camara')
   document.body.classList.toggle('cam-tactil', TACTIL)
 }
