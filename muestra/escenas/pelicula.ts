@@ -43,7 +43,7 @@ export class Pelicula {
   readonly planos: Plano[] = []
   readonly actores: Actor[] = []
   readonly dichos: Dicho[] = []
-  readonly banda: Banda = { musica: null, ruidos: [] }
+  readonly banda: Banda = { musica: null, viento: 0, ruidos: [] }
   readonly rotulos: (Rotulo & { t: number; d: number; y: number })[] = []
   readonly fundidos: { entra: boolean; t: number; dura: number }[] = []
   private callan = 0
@@ -95,6 +95,10 @@ export class Pelicula {
   /** The stage's calm song plays from its beginning. */
   musica(de: ConCalma, volumen = 1): void {
     this.banda.musica = { de, volumen }
+  }
+  /** Wind all the while. */
+  sopla(volumen: number): void {
+    this.banda.viento = volumen
   }
   /** A noise at a time within the shot. */
   suena(que: Banda['ruidos'][number]['que'], despues = 0, volumen = 1): void {

@@ -15,11 +15,13 @@ const HZ = 16000
 const HZ_CHIP = 44100
 
 /** Song files that have a calm one. */
-export type ConCalma = Exclude<Archivo, 'titulo'>
+export type ConCalma = Exclude<Archivo, 'titulo' | 'camino'>
 
 export interface Banda {
   /** The calm song of a stage. */
   musica: { de: ConCalma; volumen: number } | null
+  /** Wind from the first picture to the last, this loud. */
+  viento: number
   ruidos: { que: keyof typeof RUIDOS; t: number; volumen: number }[]
 }
 
@@ -29,6 +31,15 @@ const RUIDOS = {
     formar(
       filtrar(ruido(12, 5, HZ), 'banda', t => 420 + 260 * Math.sin(t * 0.7) + 120 * Math.sin(t * 1.9), 1.4),
       (_t, u) => Math.sin(Math.PI * u) ** 1.5,
+    ),
+  /** A flood that comes down the stairs and doesn't end. */
+  crecida: (): Onda =>
+    formar(
+      mezcla(
+        [filtrar(ruido(13, 9, HZ), 'bajo', t => 380 + 90 * Math.sin(t * 1.3)), 1],
+        [filtrar(ruido(13, 10, HZ), 'banda', t => 1100 + 350 * Math.sin(t * 2.3), 0.8), 0.5],
+      ),
+      t => Math.min(1, t / 1.2, (13 - t) / 2) * (0.85 + 0.15 * Math.sin(t * 3.1)),
     ),
   /** A heavy book falls open. */
   libro: (): Onda => {
@@ -52,6 +63,15 @@ const RUIDOS = {
     return mezcla([chapa(41, 0), 0.5, 0], [chapa(57, 0.5), 0.4, 0], [chapa(33, 1.1), 0.5, 0], [agua, 0.9, 0])
   },
 }
+
+/** Gust after gust, none like the one before. */
+const vendaval = (dura: number): Onda =>
+  formar(
+    filtrar(ruido(dura, 6, HZ), 'banda', t => 430 + 240 * Math.sin(t * 0.7) + 110 * Math.sin(t * 1.9), 1.4),
+    t =>
+      Math.max(0, Math.min(1, t / 1.6, (dura - t) / 1.2)) *
+      (0.56 + 0.26 * Math.sin(t * 0.7 - 1) + 0.16 * Math.sin(t * 0.43)),
+  )
 
 /** Soldiers speak through cloth. */
 const VOCES: Record<Voz, Habla> = {
@@ -112,6 +132,7 @@ export function sonorizar(
       VOLUMEN.musica * banda.musica.volumen,
       0,
     ])
+  if (banda.viento) capas.push([vendaval(dura), banda.viento, 0])
   for (const { que, t, volumen } of banda.ruidos) capas.push([RUIDOS[que](), volumen, t])
   dichos.forEach(({ t, quien, texto }, i) => {
     const soldados = actores.filter(a => a.quien === 'guardia')

@@ -20,13 +20,13 @@ interface Ficha {
 
 export const GENTE: Record<Persona, Ficha> = {
   // Low and level, and no word more than needed.
-  orvek: { hash: HASH.ORVEK, tono: 104, canto: 0.08, silaba: 0.12, pausa: 0.05, modo: { aire: 0.16 } },
+  orvek: { hash: HASH.ORVEK, tono: 104, canto: 0.08, silaba: 0.15, pausa: 0.05, modo: { aire: 0.16 } },
   // An archivist: unhurried, and every sentence has a tune.
   mirta: {
     hash: strcode('MIRTA'),
     tono: 196,
     canto: 0.24,
-    silaba: 0.115,
+    silaba: 0.144,
     pausa: 0.045,
     modo: { aire: 0.2, boca: 1.16 },
   },
@@ -35,7 +35,7 @@ export const GENTE: Record<Persona, Ficha> = {
     hash: strcode('SABEL'),
     tono: 158,
     canto: 0.13,
-    silaba: 0.085,
+    silaba: 0.119,
     pausa: 0.03,
     modo: { aspero: 0.12, boca: 1.1 },
   },
@@ -44,7 +44,7 @@ export const GENTE: Record<Persona, Ficha> = {
     hash: strcode('ODREL'),
     tono: 82,
     canto: 0.34,
-    silaba: 0.145,
+    silaba: 0.181,
     pausa: 0.07,
     modo: { aire: 0.1, aspero: 0.1, boca: 0.92 },
   },

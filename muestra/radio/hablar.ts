@@ -117,7 +117,7 @@ export function escribirVoz(p: Paquete, id: number, lineas: readonly Linea[]): v
     const habla = ahora + 0.08
     const leer = MIRADA + Math.max(t.en.length, t.es.length) / LECTURA
     const fin = ahora + Math.max(leer, o.x.length / HZ + 0.5)
-    partes.push([nivelar(o, 0.8), 1, habla])
+    partes.push([nivelar(o, 0.57), 1, habla])
     if (quien !== 'orvek')
       partes.push([chasquido(id + i), 0.25, ahora], [chasquido(id + i + 7), 0.2, habla + o.x.length / HZ])
     for (const [s, boca] of labios) lip.push([redondo(habla + s), chara, boca])

@@ -107,7 +107,7 @@ const salinaAlerta = (): Cancion =>
     p => ostinato(p, 'D2:2 D2 D3! D2 F2 D2 C3! A1'),
     p =>
       p
-        .volumen(225)
+        .volumen(198)
         .toque(118)
         .desdeAqui()
         .veces(7, q => q.golpes('K...|..K.|K...|....', T))
@@ -115,17 +115,17 @@ const salinaAlerta = (): Cancion =>
         .sinFin(),
     p =>
       p
-        .volumen(190)
+        .volumen(167)
         .pan(3)
         .toque(110)
         .desdeAqui()
         .veces(7, q => q.golpes('....|S...|....|S..s', T))
         .golpes('....|S...|..s.|SsSS', T)
         .sinFin(),
-    p => p.volumen(120).pan(-6).toque(92).desdeAqui().golpes('H.h.|H.hh|H.h.|H.o.', T).sinFin(),
+    p => p.volumen(106).pan(-6).toque(92).desdeAqui().golpes('H.h.|H.hh|H.h.|H.o.', T).sinFin(),
     p =>
       p
-        .volumen(185)
+        .volumen(163)
         .pan(8)
         .toque(110)
         .desdeAqui()
@@ -136,7 +136,7 @@ const salinaAlerta = (): Cancion =>
     p =>
       p
         .instrumento(I.arcos)
-        .volumen(180)
+        .volumen(158)
         .pan(-5)
         .toque(112, 88)
         .desdeAqui()
@@ -148,7 +148,7 @@ const salinaAlerta = (): Cancion =>
     p =>
       p
         .instrumento(I.arcos)
-        .volumen(150)
+        .volumen(132)
         .pan(6)
         .toque(104, 88)
         .sube(-12)
@@ -161,7 +161,7 @@ const salinaAlerta = (): Cancion =>
     p =>
       p
         .instrumento(I.metales)
-        .volumen(165)
+        .volumen(145)
         .toque(112, 80)
         .desdeAqui()
         .notas('D3:6! -:10 -:16 C3:6! -:10 -:8 C3:4 E3')
@@ -170,7 +170,7 @@ const salinaAlerta = (): Cancion =>
     p =>
       p
         .instrumento(I.campana)
-        .volumen(150)
+        .volumen(132)
         .pan(10)
         .toque(96, 99)
         .desdeAqui()
@@ -376,7 +376,7 @@ const vivero = (): Cancion => {
         .notas('-:72')
         .notas('-:72')
         .notas(TEMA_VALS)
-        .notas('A5:8 C6:4 B5:12 E5:8 D5:4 _:12 -:24')
+        .notas('A5:8 C6:4 Bb5:12 E5:8 D5:4 _:12 -:24')
         .sinFin(),
     p =>
       p
@@ -421,13 +421,13 @@ const viveroAlerta = (): Cancion =>
     150,
     // Two groups of three in each bar.
     p => ostinato(p, 'D2:2 D2 A2! D2 F2 E2! C2 C2 G2! C2 E2 G2!'),
-    p => p.volumen(215).toque(118).desdeAqui().golpes('K.....T.t.t.|K...k.T.t.tt', T).sinFin(),
-    p => p.volumen(150).pan(-7).toque(106).desdeAqui().golpes('m.M.m.m.M.m.', T).sinFin(),
-    p => p.volumen(170).pan(6).toque(106).desdeAqui().golpes('......R.....|......R...rr', T).sinFin(),
+    p => p.volumen(163).toque(118).desdeAqui().golpes('K.....T.t.t.|K...k.T.t.tt', T).sinFin(),
+    p => p.volumen(114).pan(-7).toque(106).desdeAqui().golpes('m.M.m.m.M.m.', T).sinFin(),
+    p => p.volumen(129).pan(6).toque(106).desdeAqui().golpes('......R.....|......R...rr', T).sinFin(),
     p =>
       p
         .instrumento(I.arpa)
-        .volumen(195)
+        .volumen(148)
         .pan(-5)
         .toque(114, 90)
         .desdeAqui()
@@ -438,7 +438,7 @@ const viveroAlerta = (): Cancion =>
     p =>
       p
         .instrumento(I.vidrio)
-        .volumen(140)
+        .volumen(106)
         .pan(8)
         .toque(104, 96)
         .desdeAqui()
@@ -447,7 +447,7 @@ const viveroAlerta = (): Cancion =>
     p =>
       p
         .instrumento(I.arcos)
-        .volumen(165)
+        .volumen(125)
         .pan(3)
         .toque(108, 70)
         .desdeAqui()
@@ -457,7 +457,7 @@ const viveroAlerta = (): Cancion =>
     p =>
       p
         .instrumento(I.kalimba)
-        .volumen(135)
+        .volumen(103)
         .pan(11)
         .toque(98, 99)
         .desdeAqui()
@@ -470,20 +470,20 @@ const viveroAlerta = (): Cancion =>
 const torre = (): Cancion =>
   cancion(
     60,
-    p => p.volumen(90).pan(6).toque(84).desdeAqui().golpes('i...i...', T).sinFin(),
+    p => p.volumen(65).pan(6).toque(84).desdeAqui().golpes('i...i...', T).sinFin(),
     p =>
       p
         .instrumento(I.coro)
-        .volumen(128)
+        .volumen(92)
         .pan(-8)
         .toque(88, 97)
         .desdeAqui()
-        .notas('D3:32 F3:32 E3:32 A3:32 G3:32 F3:32 E3:64')
+        .notas('D3:32 F3:32 F3:32 A3:32 G3:32 F3:32 E3:64')
         .sinFin(),
     p =>
       p
         .instrumento(I.coro)
-        .volumen(112)
+        .volumen(81)
         .pan(8)
         .toque(84, 97)
         .desdeAqui()
@@ -493,27 +493,27 @@ const torre = (): Cancion =>
     p =>
       p
         .instrumento(I.contrabajo)
-        .volumen(205)
+        .volumen(148)
         .toque(112, 97)
         .desdeAqui()
-        .notas('D2:32 D2:32 E2:32 F2:32 G2:32 Bb2:32 A2:32 A1:32')
+        .notas('D2:32 D2:32 F2:64 G2:32 Bb2:32 A2:32 A1:32')
         .sinFin(),
     p =>
       p
         .instrumento(I.campana)
-        .volumen(180)
+        .volumen(130)
         .toque(104, 99)
         .sube(-12)
         .desdeAqui()
         .notas('-:64')
         .notas(TEMA)
         .notas('-:64')
-        .notas('D5:8? F5? E5:16? A5:32?')
+        .notas('E5:8? G5? E5:16? A5:32?')
         .sinFin(),
     p =>
       p
         .instrumento(I.campana)
-        .volumen(105)
+        .volumen(76)
         .pan(11)
         .toque(92, 99)
         .desdeAqui()
@@ -523,39 +523,82 @@ const torre = (): Cancion =>
         .sinFin(),
     p =>
       p
-        .volumen(150)
+        .volumen(108)
         .toque(96)
         .desdeAqui()
         .golpes(`T..t${'.'.repeat(60)}`, T)
         .sinFin(),
   )
 
-const torreAlerta = (): Cancion =>
-  cancion(
+/**
+ * Sixteen bars: the theme, its answer, two bars in which only the bass and the clock go on, and the theme an octave
+ * higher.
+ */
+const torreAlerta = (): Cancion => {
+  /** One bar of the bass: five blows on its root, and two steps on. */
+  const corre = (raiz: string, sigue: string) =>
+    `${raiz}:2 ${raiz} ${raiz}! ${raiz} ${raiz} ${raiz}! ${sigue}`
+  /** One bar of strings over a root and its fifth, and the way down. */
+  const remolino = (a: string, b: string, baja: string) =>
+    `${a}:1 ${a} ${b} ${a} ${a} ${b} ${a} ${a} ${b} ${a} ${a} ${b} ${baja}`
+  const enRe = remolino('D5', 'A5', 'G5 F5 E5 C5')
+  const enDo = remolino('C5', 'G5', 'F5 E5 D5 B4')
+  return cancion(
     150,
-    p => ostinato(p, 'D2:2 D2 D2! D2 D2 D2! F2 E2'),
-    p => p.volumen(225).toque(122).desdeAqui().golpes('K.K.|..K.|K.K.|..kk', T).sinFin(),
     p =>
       p
-        .volumen(195)
+        .instrumento(I.bajo)
+        .volumen(175)
+        .toque(108, 78)
+        .desdeAqui()
+        .veces(2, q => q.notas(corre('D2', 'F2 E2')))
+        .veces(2, q => q.notas(corre('F2', 'Ab2 G2')))
+        .veces(2, q => q.notas(corre('A1', 'C2 B1')))
+        .veces(2, q => q.notas(corre('C2', 'E2 D2')))
+        .veces(4, q => q.notas(corre('D2', 'F2 E2')))
+        .notas(corre('Bb1', 'D2 C2'))
+        .notas(corre('C2', 'E2 D2'))
+        .veces(2, q => q.notas(corre('A1', 'C#2 E2')))
+        .sinFin(),
+    p =>
+      p
+        .volumen(180)
+        .toque(122)
+        .desdeAqui()
+        .veces(8, q => q.golpes('K.K.|..K.|K.K.|..kk', T))
+        .notas('-:32')
+        .veces(5, q => q.golpes('K.K.|..K.|K.K.|..kk', T))
+        .golpes('K.K.|K.K.|KKKK|KKKK', T)
+        .sinFin(),
+    // The clock never stops.
+    p => p.volumen(98).pan(8).toque(100).desdeAqui().golpes('i.ii|I.ii|i.ii|I.ii', T).sinFin(),
+    p =>
+      p
+        .volumen(156)
         .pan(-3)
         .toque(116)
         .desdeAqui()
-        .golpes('....|S...|....|S...|....|S...|....|S.sS', T)
+        .veces(4, q => q.golpes('....|S...|....|S...|....|S...|....|S.sS', T))
+        .notas('-:28')
+        .golpes('ssSS', T)
+        .veces(2, q => q.golpes('....|S...|....|S...|....|S...|....|S.sS', T))
+        .golpes('....|S...|....|S...|S.s.|S.s.|SsSs|SSSS', T)
         .sinFin(),
-    p => p.volumen(110).pan(8).toque(100).desdeAqui().golpes('i.ii|I.ii|i.ii|I.ii', T).sinFin(),
     p =>
       p
-        .volumen(205)
+        .volumen(164)
         .pan(5)
         .toque(116)
         .desdeAqui()
-        .golpes('T...|....|T..t|..t.|T...|....|T.tt|tTtT', T)
+        .notas('-:64')
+        .veces(2, q => q.golpes('T...|....|T..t|..t.|T...|....|T.tt|tTtT', T))
+        .notas('-:32')
+        .veces(3, q => q.golpes('T...|....|T..t|..t.|T...|....|T.tt|tTtT', T))
         .sinFin(),
     p =>
       p
         .instrumento(I.metales)
-        .volumen(185)
+        .volumen(148)
         .pan(-6)
         .toque(116, 90)
         .desdeAqui()
@@ -564,29 +607,51 @@ const torreAlerta = (): Cancion =>
         .sube(-9)
         .veces(2, q => q.notas(TEMA_RAPIDO))
         .sube(-12)
+        .veces(2, q => q.notas('A4:2 C5 E5:4 D5:3 C5:1 _:4'))
+        .notas('A4:2 C5 E5:4 D5:3 C5:1 _:4 E5:2 D5 C5:4 G4:8')
+        .notas('-:32')
+        .sube(0)
+        .veces(4, q => q.notas(TEMA_RAPIDO))
+        .sube(-12)
+        .notas('A5:6! G5:2 F5:8 E5:16')
         .sinFin(),
     p =>
       p
         .instrumento(I.arcos)
-        .volumen(165)
+        .volumen(132)
         .pan(7)
         .toque(110, 86)
         .desdeAqui()
-        .veces(2, q => q.notas('D5:1 D5 A5 D5 D5 A5 D5 D5 A5 D5 D5 A5 G5 F5 E5 C5'))
-        .veces(2, q => q.notas('F5:1 F5 C6 F5 F5 C6 F5 F5 C6 F5 F5 C6 Bb5 Ab5 G5 Eb5'))
+        .veces(2, q => q.notas(enRe))
+        .veces(2, q => q.notas(remolino('F5', 'C6', 'Bb5 Ab5 G5 Eb5')))
+        .veces(2, q => q.notas(remolino('A4', 'E5', 'D5 C5 B4 G4')))
+        .veces(2, q => q.notas(enDo))
+        .notas('-:32')
+        .veces(2, q => q.notas(enRe))
+        .notas(remolino('Bb4', 'F5', 'A5 G5 F5 D5'))
+        .notas(enDo)
+        .veces(2, q => q.notas(remolino('A4', 'E5', 'G5 F5 E5 C#5')))
         .sinFin(),
     p =>
       p
         .instrumento(I.coro)
-        .volumen(170)
+        .volumen(136)
         .pan(-2)
         .toque(108, 94)
         .desdeAqui()
-        .notas('A4:16 G4:16 C5:16 Bb4:16')
+        .notas('A4:32 C5:32 E4:32 G4:32 -:32 A4:32 D5:16 E5:16 C#5:32')
         .sinFin(),
     p =>
-      p.instrumento(I.campana).volumen(160).pan(3).toque(106, 99).desdeAqui().notas('D5:32 F5:32').sinFin(),
+      p
+        .instrumento(I.campana)
+        .volumen(128)
+        .pan(3)
+        .toque(106, 99)
+        .desdeAqui()
+        .notas('D5:32 F5:32 A4:32 C5:32 -:32 D5:32 D5:16 G5:16 A5:32')
+        .sinFin(),
   )
+}
 
 /** Odrel: the theme turned upside down. */
 const REVES = 'D5:4 B4 C5:8 G4:6 A4:2 _:8'
@@ -594,13 +659,13 @@ const odrel = (): Cancion => {
   return cancion(
     118,
     p => ostinato(p, 'D2:4! -:2 D2:2 D2:4 C2:2 B1:2'),
-    p => p.volumen(225).toque(120).desdeAqui().golpes('E...|....|E.e.|....', T).sinFin(),
-    p => p.volumen(190).toque(112).pan(-5).desdeAqui().golpes('....|C...|....|C.c.', T).sinFin(),
-    p => p.volumen(130).pan(9).toque(104).desdeAqui().golpes('....|..V.|....|....', T).sinFin(),
+    p => p.volumen(191).toque(120).desdeAqui().golpes('E...|....|E.e.|....', T).sinFin(),
+    p => p.volumen(162).toque(112).pan(-5).desdeAqui().golpes('....|C...|....|C.c.', T).sinFin(),
+    p => p.volumen(110).pan(9).toque(104).desdeAqui().golpes('....|..V.|....|....', T).sinFin(),
     p =>
       p
         .instrumento(I.metales)
-        .volumen(200)
+        .volumen(170)
         .pan(-3)
         .toque(118, 92)
         .sube(-12)
@@ -613,7 +678,7 @@ const odrel = (): Cancion => {
     p =>
       p
         .instrumento(I.coro)
-        .volumen(160)
+        .volumen(136)
         .pan(7)
         .toque(104, 95)
         .desdeAqui()
@@ -622,7 +687,7 @@ const odrel = (): Cancion => {
     p =>
       p
         .instrumento(I.marimba)
-        .volumen(150)
+        .volumen(128)
         .pan(11)
         .toque(100, 90)
         .desdeAqui()
@@ -670,6 +735,133 @@ const odrelOscuro = (): Cancion =>
         .notas('G#3:32')
         .sinFin(),
   )
+
+// --- camino: the last truck, at dawn ---
+
+/**
+ * A gallop with the sun in it. Eight bars of road; the theme in long notes, and its answer turns to the major; eight
+ * bars in which they catch up; the theme once more, over everything.
+ */
+const camino = (): Cancion => {
+  const galope = (...raices: string[]) =>
+    raices.map(r => `${r}:2! ${r}:1 ${r} ${r}:2 ${r}:1 ${r} ${r}:2! ${r}:1 ${r} ${r}:2 ${r}`).join(' ')
+  /** A chord of four notes, up and down within a bar. */
+  const rasgueo = (...acordes: [string, string, string, string][]) =>
+    acordes
+      .map(([a, b, c, d]) => `${a}:2 ${b}:1 ${c} ${d}:2 ${c}:1 ${b} ${a}:2 ${b}:1 ${c} ${d}:2 ${b}`)
+      .join(' ')
+  const re: [string, string, string, string] = ['D4', 'F4', 'A4', 'D5']
+  const sib: [string, string, string, string] = ['Bb3', 'D4', 'F4', 'Bb4']
+  const dom: [string, string, string, string] = ['C4', 'E4', 'G4', 'C5']
+  const fa: [string, string, string, string] = ['C4', 'F4', 'A4', 'C5']
+  const sol: [string, string, string, string] = ['B3', 'D4', 'G4', 'B4']
+  const solm: [string, string, string, string] = ['Bb3', 'D4', 'G4', 'Bb4']
+  const la: [string, string, string, string] = ['C#4', 'E4', 'A4', 'C#5']
+  return cancion(
+    138,
+    p =>
+      p
+        .instrumento(I.bajo)
+        .volumen(188)
+        .toque(104, 74)
+        .desdeAqui()
+        .notas(galope('D2', 'D2', 'Bb1', 'C2', 'D2', 'F2', 'C2', 'C2'))
+        .notas(galope('D2', 'C2', 'F2', 'C2', 'F2', 'G2', 'C2', 'G1'))
+        .notas(galope('D2', 'D2', 'G1', 'G1', 'Bb1', 'Bb1', 'A1', 'A1'))
+        .notas(galope('D2', 'C2', 'F2', 'C2', 'F2', 'G2', 'A1', 'A1'))
+        .sinFin(),
+    p =>
+      p
+        .volumen(193)
+        .toque(114)
+        .desdeAqui()
+        .veces(15, q => q.golpes('K...|..k.|K...|..k.', T))
+        .golpes('K...|..k.|K.K.|K.KK', T)
+        .veces(7, q => q.golpes('K..k|..K.|K..k|..K.', T))
+        .golpes('K.K.|K.K.|KKKK|....', T)
+        .veces(8, q => q.golpes('K...|..k.|K...|..k.', T))
+        .sinFin(),
+    p => p.volumen(132).pan(-8).toque(96).desdeAqui().golpes('M.mm|m.mm|M.mm|m.mm', T).sinFin(),
+    p =>
+      p
+        .volumen(157)
+        .pan(5)
+        .toque(106)
+        .desdeAqui()
+        .notas('-:128')
+        .veces(8, q => q.golpes('....|R...|....|R..r', T))
+        .veces(8, q => q.golpes('....|S..s|....|S.ss', T))
+        .veces(8, q => q.golpes('....|S...|....|S..r', T))
+        .sinFin(),
+    p =>
+      p
+        .instrumento(I.arpa)
+        .volumen(168)
+        .pan(8)
+        .toque(98, 96)
+        .desdeAqui()
+        .notas(rasgueo(re, re, sib, dom, re, fa, dom, dom))
+        .notas(rasgueo(re, dom, fa, dom, fa, sol, dom, sol))
+        .notas(rasgueo(re, re, solm, solm, sib, sib, la, la))
+        .notas(rasgueo(re, dom, fa, dom, fa, sol, la, la))
+        .sinFin(),
+    p =>
+      p
+        .instrumento(I.arcos)
+        .volumen(188)
+        .pan(-6)
+        .toque(112, 96)
+        .desdeAqui()
+        .notas('-:128')
+        .notas(TEMA)
+        .notas(RESPUESTA)
+        .notas('-:128')
+        .notas(TEMA)
+        .notas('A4:8 C5 B4:16 E5:12 C#5:4 _:16')
+        .sinFin(),
+    // They catch up: the theme in one bar, and higher from chord to chord.
+    p =>
+      p
+        .instrumento(I.metales)
+        .volumen(168)
+        .pan(4)
+        .toque(114, 88)
+        .sube(-12)
+        .desdeAqui()
+        .notas('-:128 -:128')
+        .veces(2, q => q.notas(TEMA_RAPIDO))
+        .sube(-7)
+        .veces(2, q => q.notas(TEMA_RAPIDO))
+        .sube(-12)
+        .notas('F5:4! D5 Bb4:8 F5:4! G5 A5:8 E5:4! C#5 A4:8 E5:16!')
+        .notas(TEMA)
+        .notas('A4:8 C5 B4:16 E5:12 C#5:4 _:16')
+        .sinFin(),
+    p =>
+      p
+        .instrumento(I.coro)
+        .volumen(134)
+        .pan(-3)
+        .toque(96, 96)
+        .desdeAqui()
+        .notas('-:64 A4:16 C5:16 G4:32')
+        .notas('A4:16 G4 A4 G4 C5 B4 C5 B4')
+        .notas('A4:32 D4:32 D5:32 C#5:32')
+        .notas('A4:16 G4 A4 G4 C5 D5 E5:32')
+        .sinFin(),
+    p =>
+      p
+        .instrumento(I.campana)
+        .volumen(151)
+        .pan(10)
+        .toque(100, 99)
+        .desdeAqui()
+        .notas('D5:32 -:32 D5:16 F5:16 G5:32')
+        .notas('-:128 -:128')
+        .notas('D6:32 C6:32 A5:16 B5:16 A5:32')
+        .sinFin(),
+  )
+}
 
 // --- title and credits ---
 
@@ -806,6 +998,7 @@ export const CANCIONES = {
   bombas: { calma: bombas, alerta: bombasAlerta },
   vivero: { calma: vivero, alerta: viveroAlerta },
   torre: { calma: torre, alerta: torreAlerta, odrel, odrelOscuro },
+  camino: { camino },
   titulo: { titulo, creditos },
 } satisfies Record<string, Record<string, () => Cancion>>
 

@@ -2,7 +2,7 @@
 import { HZ } from '../../visor/spu-worklet'
 import { ondaDe } from './banco'
 import { F, type Fuente, instrumentoDe } from './bancos'
-import { PASOS_SUELO, SONIDO, SONIDO_CIMA } from './nombres'
+import { BOMBAS_DEL_FOSO, PASOS_SUELO, SONIDO, SONIDO_CIMA } from './nombres'
 import { midi, Pista, unir } from './partitura'
 
 export interface Efecto {
@@ -55,7 +55,7 @@ const tono = (fuente: Fuente, vol: number, notas: string, puerta = 92): Pista =>
   new Pista().instrumento(F[fuente]).volumen(vol).toque(127, puerta).notas(notas)
 
 const voz = (fuente: Fuente, nota = 'C4'): Efecto =>
-  enGrupo(GRUPO_VOCES, efecto(90, son([fuente, 235, nota])))
+  enGrupo(GRUPO_VOCES, efecto(90, son([fuente, 190, nota])))
 const menu = (p: Pista): Efecto => enGrupo(GRUPO_MENU, efecto(120, p))
 
 /** A pair of steps: two feet never sound quite alike. */
@@ -64,21 +64,21 @@ const pasos = (fuente: Fuente, vol: number, pri = 20): [Efecto, Efecto] => [
   efecto(pri, son([fuente, vol * 0.9, 'D4'])),
 ]
 
-const [pasoI, pasoD] = pasos('pasoHormigon', 105)
+const [pasoI, pasoD] = pasos('pasoHormigon', 205)
 
 export const RESIDENTES: Record<number, Efecto> = {
   // --- weapons ---
-  1: efecto(100, son(['disparo', 235])),
+  1: efecto(100, son(['disparo', 180])),
   4: efecto(60, son(['clic', 170, 'A3'])),
   9: efecto(50, son(['tela', 90, 'E4', 0.1], ['clic', 120, 'E4'])),
-  27: efecto(110, son(['rifle', 255])),
+  27: efecto(110, son(['rifle', 215])),
   37: efecto(70, son(['chapa', 190])),
   40: efecto(60, son(['silbidoBala', 170])),
-  41: efecto(200, son(['explosion', 255])),
+  41: efecto(200, son(['explosion', 205])),
   43: efecto(60, son(['lata', 165])),
   44: efecto(60, son(['clic', 130, 'C4', 0.06], ['tintineo', 150])),
-  45: efecto(95, son(['tiroEnemigo', 215])),
-  46: efecto(95, son(['tiroEnemigo', 215, 'D#4'])),
+  45: efecto(95, son(['tiroEnemigo', 150])),
+  46: efecto(95, son(['tiroEnemigo', 150, 'D#4'])),
   47: efecto(
     60,
     son(
@@ -90,7 +90,7 @@ export const RESIDENTES: Record<number, Efecto> = {
   ),
   48: efecto(100, son(['rafaga', 225])),
   49: efecto(60, son(['lata', 130, 'G3', 0.12], ['pitido', 90, 'C5', 0.06])),
-  50: efecto(80, son(['clic', 180, 'C4', 0.07], ['pitido', 130, 'G5', 0.09])),
+  50: efecto(80, son(['clic', 180, 'C4', 0.07], ['pitido', 100, 'G4', 0.09])),
   58: efecto(
     40,
     new Pista()
@@ -106,7 +106,7 @@ export const RESIDENTES: Record<number, Efecto> = {
   72: efecto(60, son(['corredera', 170, 'C4', 0.18], ['clic', 170])),
   76: efecto(150, son(['explosion', 190, 'E5']), tono('soplo', 220, 'C5:18')),
   77: efecto(120, new Pista().instrumento(F.soplo).volumen(210).toque(127, 99).desliza(9, 40).notas('A5:14')),
-  79: efecto(80, tono('pitido', 130, 'C6:0.7 -:0.5 C6:0.7 -:0.5 E6:1.6')),
+  79: efecto(80, tono('pitido', 80, 'C4:0.7 -:0.5 C4:0.7 -:0.5 E4:1.6')),
   82: efecto(80, son(['sordo', 190])),
   101: efecto(80, son(['sordo', 185, 'E4'])),
 
@@ -119,9 +119,9 @@ export const RESIDENTES: Record<number, Efecto> = {
   8: efecto(40, son(['tela', 150])),
   10: efecto(50, son(['latido', 255, 'C4', 0.22], ['latido', 190, 'A3'])),
   19: enGrupo(GRUPO_ORVEK, efecto(110, son(['orvekEstornuda', 240]))),
-  24: enGrupo(GRUPO_ORVEK, efecto(120, son(['orvekAy', 225]), son(['punio', 150]))),
-  25: enGrupo(GRUPO_ORVEK, efecto(130, son(['orvekGrita', 240]), son(['punio', 210, 'A3']))),
-  26: enGrupo(GRUPO_ORVEK, efecto(210, son(['orvekMuere', 250]))),
+  24: enGrupo(GRUPO_ORVEK, efecto(120, son(['orvekAy', 165]), son(['punio', 110]))),
+  25: enGrupo(GRUPO_ORVEK, efecto(130, son(['orvekGrita', 180]), son(['punio', 150, 'A3']))),
+  26: enGrupo(GRUPO_ORVEK, efecto(210, son(['orvekMuere', 200]))),
   38: efecto(90, son(['golpeado', 220])),
   39: efecto(110, son(['hueso', 240])),
   51: efecto(80, son(['caida', 225])),
@@ -149,7 +149,7 @@ export const RESIDENTES: Record<number, Efecto> = {
   126: efecto(100, tono('kalimba', 255, 'D5:0.7 E5 F5 G5 A5 C6 D6:5', 99)),
 
   // --- menus and the radio ---
-  16: efecto(150, tono('timbre', 170, 'D6:0.7 F6 D6 F6 D6 F6 -:6 D6:0.7 F6 D6 F6 D6 F6')),
+  16: efecto(150, tono('timbre', 100, 'D5:0.7 F5 D5 F5 D5 F5 -:6 D5:0.7 F5 D5 F5 D5 F5')),
   31: menu(tono('timbre', 88, 'D6:0.7')),
   32: menu(tono('timbre', 130, 'D5:0.8 A5:2')),
   33: menu(tono('timbre', 115, 'A5:0.8 D5:2')),
@@ -181,7 +181,7 @@ export const RESIDENTES: Record<number, Efecto> = {
     pistas: [
       new Pista()
         .instrumento(F.sirena)
-        .volumen(120)
+        .volumen(60)
         .pan(-14)
         .panHasta(14, 36)
         .toque(120, 100)
@@ -192,7 +192,7 @@ export const RESIDENTES: Record<number, Efecto> = {
         .notas('_:6'),
     ],
   },
-  83: efecto(190, son(['sorpresa', 255])),
+  83: efecto(190, son(['sorpresa', 190])),
   94: efecto(30, new Pista().instrumento(F.motor).volumen(105).toque(127, 90).notas('C6:6')),
   95: efecto(
     60,
@@ -200,7 +200,7 @@ export const RESIDENTES: Record<number, Efecto> = {
     new Pista().instrumento(F.motor).volumen(110).toque(127, 90).desliza(7, 20).notas('G6:4'),
   ),
   96: menu(son(['clic', 150, 'G3', 0.05], ['timbre', 75, 'D5', 0.08])),
-  106: efecto(120, tono('pitido', 130, 'E5:1 -:0.5 E5:1')),
+  106: efecto(120, tono('pitido', 100, 'E4:1 -:0.5 E4:1')),
   109: efecto(
     70,
     new Pista().instrumento(F.radio).volumen(120).toque(127, 95).tiembla(90, 0x3ff).notas('C4:2 G4 D4 A4'),
@@ -239,11 +239,18 @@ const parDe = ([i, d]: readonly [number, number], [a, b]: [Efecto, Efecto]): Rec
   [d]: b,
 })
 
-/** Boots of the four soldiers, by their turn. */
-const botas = (n: number, notas: [string, string]): Record<number, Efecto> => ({
-  [0xa0 + 2 * n]: efecto(15, son(['pasoHormigon', 150, notas[0]])),
-  [0xa1 + 2 * n]: efecto(15, son(['pasoHormigon', 140, notas[1]])),
-})
+/** Left and right boot of the four soldiers, by their turn: one knows them apart, and small speakers play them all. */
+const ANDARES = [
+  ['C4', 'D4'],
+  ['A#3', 'B3'],
+  ['D#4', 'F4'],
+  ['A3', 'C4'],
+] as const
+
+const botas = (fuente: Fuente, vol: number): Record<number, Efecto> =>
+  Object.fromEntries(
+    ANDARES.flat().map((nota, i) => [0xa0 + i, efecto(15, son([fuente, i % 2 ? vol * 0.93 : vol, nota]))]),
+  )
 
 const COMUNES: Record<number, Efecto> = {
   128: voz('quien'),
@@ -268,16 +275,14 @@ const COMUNES: Record<number, Efecto> = {
   148: voz('estornudo'),
   149: voz('eh', 'B3'),
   150: voz('eh'),
-  ...botas(0, ['F3', 'G3']),
-  ...botas(1, ['D3', 'E3']),
-  ...botas(2, ['G#3', 'A#3']),
-  ...botas(3, ['E3', 'F3']),
-  ...parDe(PASOS_SUELO.hormigon, pasos('pasoHormigon', 105)),
-  ...parDe(PASOS_SUELO.sal, pasos('pasoSal', 120)),
-  ...parDe(PASOS_SUELO.metal, pasos('pasoMetal', 125)),
-  ...parDe(PASOS_SUELO.agua, pasos('pasoAgua', 145)),
-  ...parDe(PASOS_SUELO.tierra, pasos('pasoTierra', 120)),
-  ...parDe(PASOS_SUELO.loza, pasos('pasoLoza', 115)),
+  ...botas('bota', 255),
+  ...parDe(PASOS_SUELO.hormigon, pasos('pasoHormigon', 205)),
+  ...parDe(PASOS_SUELO.sal, pasos('pasoSal', 76)),
+  ...parDe(PASOS_SUELO.metal, pasos('pasoMetal', 200)),
+  ...parDe(PASOS_SUELO.agua, pasos('pasoAgua', 75)),
+  ...parDe(PASOS_SUELO.madera, pasos('pasoMadera', 215)),
+  ...parDe(PASOS_SUELO.tierra, pasos('pasoTierra', 150)),
+  ...parDe(PASOS_SUELO.loza, pasos('pasoLoza', 210)),
   [SONIDO.puertaAbre]: efecto(70, son(['clic', 120, 'C4', 0.06], ['riel', 200])),
   [SONIDO.puertaCierra]: efecto(70, son(['riel', 200, 'A3'])),
   [SONIDO.ascensorArranca]: efecto(80, son(['lata', 170, 'C3', 0.1], ['motor', 200, 'C4', 0.7])),
@@ -285,18 +290,8 @@ const COMUNES: Record<number, Efecto> = {
   [SONIDO.ascensorPara]: efecto(80, son(['motor', 170, 'A3', 0.3], ['caida', 200, 'D4'])),
   [SONIDO.persiana]: efecto(80, son(['riel', 170, 'G4', 0.3], ['riel', 170, 'A4', 0.3], ['lata', 220, 'G2'])),
   [SONIDO.valvula]: efecto(80, son(['valvula', 190])),
-  [SONIDO.bocina]: efecto(110, tono('bocina', 190, 'D3:9')),
-  [SONIDO.maquina]: efecto(
-    15,
-    new Pista()
-      .instrumento(F.motor)
-      .volumen(0)
-      .hasta(125, 12)
-      .toque(127, 99)
-      .notas('G3:14')
-      .hasta(0, 18)
-      .notas('_:20'),
-  ),
+  [SONIDO.bocina]: efecto(110, tono('bocina', 110, 'D3:9')),
+  [SONIDO.maquina]: marcha('G3'),
   [SONIDO.transformador]: efecto(
     15,
     new Pista()
@@ -322,7 +317,7 @@ const COMUNES: Record<number, Efecto> = {
   ),
   [SONIDO.vapor]: efecto(
     40,
-    new Pista().instrumento(F.aire).volumen(200).toque(127, 99).hasta(0, 16).notas('C4:17'),
+    new Pista().instrumento(F.aire).volumen(110).toque(127, 99).hasta(0, 16).notas('C4:17'),
   ),
   [SONIDO.zumbidoElectrico]: zumbar(40, 'red', 100, 'C4:16'),
 }
@@ -340,14 +335,27 @@ function zumbar(pri: number, fuente: Fuente, vol: number, notas: string): Efecto
   return { ...efecto(pri, pista), sinFin: true }
 }
 
-const HORNO = efecto(150, son(['explosion', 220, 'G4']), tono('aire', 220, 'C3:16'))
+/** A machine's breath: it swells and sinks, and the next one begins before it has gone. */
+function marcha(nota: string): Efecto {
+  const pista = new Pista()
+    .instrumento(F.motor)
+    .volumen(0)
+    .hasta(125, 12)
+    .toque(127, 99)
+    .notas(`${nota}:14`)
+    .hasta(0, 18)
+    .notas('_:20')
+  return efecto(15, pista)
+}
+
+const HORNO = efecto(150, son(['explosion', 160, 'G4']), tono('aire', 160, 'C3:16'))
 
 const AGUA: Record<number, Efecto> = {
   176: efecto(80, son(['zambullida', 230])),
   177: efecto(70, son(['zambullida', 170, 'E4'])),
   178: zumbar(60, 'hondo', 220, 'C4:32'),
   179: efecto(60, son(['burbujas', 210])),
-  181: efecto(110, tono('bocina', 190, 'D3:9')),
+  181: efecto(110, tono('bocina', 100, 'D3:9')),
   182: efecto(40, son(['pasoAgua', 175, 'A3'])),
   183: efecto(40, son(['pasoAgua', 160])),
   186: HORNO,
@@ -356,13 +364,17 @@ const AGUA: Record<number, Efecto> = {
 /** Steam, live floors and furnaces. */
 const MAQUINAS: Record<number, Efecto> = {
   ...AGUA,
-  176: efecto(60, son(['zambullida', 150, 'G4']), son(['aire', 210, 'C4', 0.35])),
-  177: efecto(70, new Pista().instrumento(F.aire).volumen(235).toque(127, 99).hasta(0, 13).notas('E4:14')),
+  176: efecto(60, son(['zambullida', 70, 'G4']), son(['aire', 90, 'C4', 0.35])),
+  177: efecto(70, new Pista().instrumento(F.aire).volumen(100).toque(127, 99).hasta(0, 13).notas('E4:14')),
   179: efecto(60, son(['arco', 200])),
   180: efecto(40, son(['red', 130, 'C4', 0.28])),
   /** Under the player's feet. */
   183: efecto(80, son(['arco', 235, 'G3'])),
 }
+
+const FOSO: Record<number, Efecto> = Object.fromEntries(
+  BOMBAS_DEL_FOSO.map(({ efecto, nota }) => [efecto, marcha(nota)]),
+)
 
 const PLANTAS: Record<number, Efecto> = {
   176: AGUA[0xb0]!,
@@ -371,7 +383,8 @@ const PLANTAS: Record<number, Efecto> = {
   179: AGUA[0xb3]!,
   181: efecto(30, son(['graznido', 150])),
   182: efecto(30, son(['graznido', 145, 'D4'])),
-  183: efecto(30, son(['graznido', 150, 'A#3'])),
+  /** Both the mouse in the duct and a bird in the rafters ask for it: thin and quick, it can be either. */
+  183: efecto(30, son(['chillido', 60, 'C4', 0.09], ['chillido', 80, 'E4'])),
   184: efecto(60, son(['graznido', 210, 'F4'])),
   185: efecto(20, son(['ala', 140])),
   186: efecto(20, son(['ala', 140, 'D4'])),
@@ -380,6 +393,8 @@ const PLANTAS: Record<number, Efecto> = {
 }
 
 const CAPATAZ: Record<number, Efecto> = {
+  /** Whoever doesn't hear it is hit. */
+  [SONIDO.bocina]: efecto(110, tono('bocina', 190, 'D3:9')),
   [SONIDO_CIMA.silba]: efecto(
     120,
     new Pista().instrumento(F.soplo).volumen(30).hasta(225, 18).toque(127, 99).desliza(7, 90).notas('F5:19'),
@@ -413,8 +428,9 @@ const CAPATAZ: Record<number, Efecto> = {
 
 /** Effect banks by name. */
 export const DE_ESCENARIO = {
-  salina: { ...COMUNES, ...AGUA },
-  bombas: { ...COMUNES, ...MAQUINAS },
+  /** Most of its ground is salt. */
+  salina: { ...COMUNES, ...AGUA, ...botas('pasoSal', 120) },
+  bombas: { ...COMUNES, ...MAQUINAS, ...FOSO },
   vivero: { ...COMUNES, ...PLANTAS },
   torre: { ...COMUNES, ...AGUA },
   cima: { ...COMUNES, ...MAQUINAS, ...CAPATAZ },

@@ -1,4 +1,5 @@
-// Writes every song and every effect of the sample game as WAV files, for listening without the game:
+// Writes every song and every effect of the sample game as WAV files, for listening without the game, and says how loud
+// each one is at its loudest, in LUFS:
 //   npx tsx muestra/sonido/escuchar.ts <folder> [seconds of each song]
 import { mkdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
@@ -8,6 +9,7 @@ import { CANCIONES } from './canciones'
 import { DE_ESCENARIO, RESIDENTES } from './efectos'
 import { grabarCancion } from './grabar'
 import { grabarEfecto } from './grabar_efecto'
+import { sonoridad } from './sonoridad'
 
 const [carpeta, segundos = '60'] = process.argv.slice(2)
 if (!carpeta) throw new Error('which folder?')
@@ -15,6 +17,7 @@ await mkdir(carpeta, { recursive: true })
 
 const guardar = (nombre: string, canales: Float32Array[]) => {
   const enteros = canales.map(c => Int16Array.from(c, v => Math.round(v * 32767)))
+  console.log(sonoridad(canales).toFixed(1).padStart(6), nombre)
   return writeFile(join(carpeta, `${nombre}.wav`), new Uint8Array(wav(enteros, HZ)))
 }
 

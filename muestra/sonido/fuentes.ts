@@ -173,9 +173,13 @@ const ONDAS = {
 
   // steps and bodies
   pasoHormigon: () => pisada(95, 0.16, 900, 51),
+  /** Nails in the heel, and a sole that drags: heard through walls and music. */
+  bota: () =>
+    mezcla([pisada(130, 0.17, 1500, 52), 1], [granos(0.12, u => 1 - u, 2600, 0.7, 0.002, 55), 0.9, 0.03]),
   pasoSal: () =>
     mezcla([granos(0.2, u => loma(u ** 0.7), 3400, 0.8, 0.0022, 53), 1.6], [pisada(80, 0.14, 500, 54), 0.45]),
   pasoMetal: () => mezcla([pisada(110, 0.2, 1300, 56), 0.8], [metal(330, 0.3, 0.35, 17), 0.45]),
+  pasoMadera: () => mezcla([hueco(), 0.8], [pisada(105, 0.18, 800, 58), 0.8]),
   pasoAgua: () =>
     mezcla(
       [

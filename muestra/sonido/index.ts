@@ -34,7 +34,7 @@ export const ESCENARIOS: Record<Donde, SonidoEscenario | undefined> = {
   torre: con('torre', 'calma', 'alerta', 'torre'),
   cima: con('torre', 'calma', 'odrel', 'cima'),
   /** No calm song: he is hunted from the first moment on. */
-  camino: con('torre', 'alerta', 'alerta', 'cima'),
+  camino: con('camino', 'camino', 'camino', 'cima'),
   // Quiet until somebody raises the alarm.
   prueba: con('salina', null, 'alerta', 'salina'),
   mudanza: undefined,

@@ -8,6 +8,7 @@ export const PASOS_SUELO = {
   agua: [0xcc, 0xcd],
   tierra: [0xce, 0xcf],
   loza: [0xd0, 0xd1],
+  madera: [0xd2, 0xd3],
 } as const
 
 /** What stages and stories ask for. Below 128 lie the engine's own effects, which every stage has. */
@@ -41,8 +42,15 @@ export const SONIDO = {
   zumbidoElectrico: 0xd9,
 } as const
 
-/** The glasshouse: three crows. */
-export const GRAZNIDOS = [181, 182, 183] as const
+/** The pump house: each pump hums its own note in its own time, in ticks. */
+export const BOMBAS_DEL_FOSO = [
+  { efecto: 0xe3, nota: 'F3', cada: 60 },
+  { efecto: 0xe4, nota: 'G3', cada: 66 },
+  { efecto: 0xe5, nota: 'A3', cada: 74 },
+] as const
+
+/** The glasshouse: two crows, and the cry of one that is frightened. */
+export const GRAZNIDOS = [181, 182, 184] as const
 
 /** The foreman's hall: each of his blows is heard before it falls. */
 export const SONIDO_CIMA = {

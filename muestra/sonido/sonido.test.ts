@@ -10,6 +10,7 @@ import { grabarEfecto } from './grabar_efecto'
 import { PASOS_SUELO, SONIDO } from './nombres'
 import { sostenida } from './ondas'
 import type { Pista } from './partitura'
+import { asoma, perfil, sonoridad, sonoridadMedia } from './sonoridad'
 
 const pico = (canales: Float32Array[]) =>
   Math.max(...canales.map(c => c.reduce((a, v) => Math.max(a, Math.abs(v)), 0)))
@@ -80,6 +81,31 @@ test('all that the engine asks for by name is there', () => {
   }
 })
 
+/** A calm song's loudness, in LUFS: what all else is measured by. */
+const CALMA = -21
+const SIRENA = 42
+const SORPRESA = 83
+const BOTAS = [160, 161, 162, 163, 164, 165, 166, 167]
+/** What is left of a volume of 63 at 5 m. */
+const A_5_M = 30
+
+test.each(['salina', 'bombas', 'vivero', 'torre'] as const)(
+  'in %s a guard is heard above both songs, and an alarm is no blow',
+  { timeout: 30_000 },
+  st => {
+    const calma = grabarCancion(CANCIONES[st].calma(), 24)
+    const alerta = grabarCancion(CANCIONES[st].alerta(), 24)
+    for (const musica of [calma, alerta].map(perfil)) {
+      expect(asoma(grabarEfecto(SORPRESA, 1), musica), '!').toBeGreaterThan(6)
+      for (const id of BOTAS)
+        expect(asoma(grabarEfecto(id, 1, DE_ESCENARIO[st], A_5_M), musica), `boot ${id}`).toBeGreaterThan(2)
+    }
+    expect(Math.abs(sonoridadMedia(calma) - CALMA)).toBeLessThan(2)
+    expect(sonoridadMedia(alerta) - sonoridadMedia(calma)).toBeLessThan(6)
+    expect(sonoridad(grabarEfecto(SIRENA, 2))).toBeLessThan(sonoridadMedia(calma) + 6)
+  },
+)
+
 test('every effect can be heard, does not clip and frees its channels', { timeout: 30_000 }, () => {
   const probar = (id: number, efectos?: Record<number, Efecto>) => {
     const e = (efectos ?? RESIDENTES)[id]!
@@ -87,6 +113,7 @@ test('every effect can be heard, does not clip and frees its channels', { timeou
     const nombre = `0x${id.toString(16)}`
     expect(pico(canales), nombre).toBeGreaterThan(0.05)
     expect(pico(canales), nombre).toBeLessThan(0.99)
+    expect(sonoridad(canales), `loudness of ${nombre}`).toBeLessThan(CALMA + 12)
     if (!e.sinFin) expect(pico(canales.map(c => c.subarray(3.7 * HZ))), nombre).toBeLessThan(0.001)
   }
   for (const id of Object.keys(RESIDENTES)) probar(Number(id))

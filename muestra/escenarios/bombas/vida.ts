@@ -3,7 +3,7 @@ import { mm } from '../../mundo/bloques'
 import type { Escenario } from '../../mundo/escenario'
 import type { V3 } from '../../mundo/horno'
 import { brillos, burbujas, manchas, rumor } from '../../mundo/vivos'
-import { SONIDO } from '../../sonido/nombres'
+import { BOMBAS_DEL_FOSO, SONIDO } from '../../sonido/nombres'
 import type { Aporte } from '../aporte'
 import { BOMBAS, FOSO } from './nombres'
 
@@ -33,7 +33,8 @@ function mundo(e: Escenario): void {
     [[-3.7, 0, -5.7], 0.4],
   )
   BOMBAS.rumores.forEach((nombre, i) => {
-    rumor(e, nombre, [-3 + i * 3.1, FOSO + 1, 0.9], SONIDO.maquina, 60, 14)
+    const { efecto, cada } = BOMBAS_DEL_FOSO[i]
+    rumor(e, nombre, [-3 + i * 3.1, FOSO + 1, 0.9], efecto, cada, 14)
   })
   rumor(e, 'BOMBAS_GOTAS', [-14.8, FOSO, 5.6], SONIDO.gota, 97, 7)
   rumor(e, 'BOMBAS_RED', [14, 1.5, -6.8], SONIDO.transformador, 60, 5)

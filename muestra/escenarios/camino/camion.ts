@@ -7,6 +7,8 @@ import { type Escenario, RUMBO } from '../../mundo/escenario'
 import type { V3 } from '../../mundo/horno'
 import type { Malla } from '../../mundo/malla'
 import type { NombreMaterial } from '../../mundo/materiales'
+import { pasos } from '../../mundo/vivos'
+import { PASOS_SUELO } from '../../sonido/nombres'
 import type { Aporte } from '../aporte'
 import { CAMINO } from './nombres'
 
@@ -38,6 +40,8 @@ export const camion: Aporte = {
     e.hueco(-4, 4, -2, 4, -6, 8)
     dibujarCamion(e)
     cerco(e)
+    // Planks, wherever he stands.
+    pasos(e, CAMINO.pasos, { f: Array.from(CARRILES).flatMap(() => PASOS_SUELO.madera) })
     bolsas(e)
     // It looks back, over him, at what comes up behind.
     e.vista({

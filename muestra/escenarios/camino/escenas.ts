@@ -5,7 +5,7 @@ export const salida = escena(145, 'camino', p => {
   const orvek = p.actor('orvek')
   p.toma(6.5, { ojo: [-6.4, 2.2, -6.6], mira: [0, 0.6, 0] }, { ojo: [-5.2, 1.9, -6.8], mira: [0, 0.9, 0] })
   p.aclara(1)
-  p.suena('viento', 0, 0.5)
+  p.sopla(0.5)
   orvek.en([0, 0, 0.9], 'sur').mira([0, 1.2, 2])
   p.dice(
     orvek,
@@ -37,7 +37,7 @@ export const final = escena(146, 'camino', p => {
   const orvek = p.actor('orvek')
   p.toma(8, { ojo: [4.8, 1.7, -5], mira: [0, 0.7, 0] }, { ojo: [5.6, 2, -5.4], mira: [0, 0.7, 0] })
   p.aclara(1)
-  p.suena('viento', 0, 0.5)
+  p.sopla(0.5)
   orvek.en([0.2, 0, 0.8], 'sur').mira([0, 1.2, 2])
   p.dice(orvek, 'Empty. Odrel never paid for a full tank.', 'Vacío. Odrel nunca pagó un tanque lleno.', 1.4)
 

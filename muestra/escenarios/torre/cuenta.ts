@@ -49,6 +49,8 @@ const salida = escena(132, 'torre', p => {
     { ojo: [-4.8, ARCHIVO + 1.5, 0.8], mira: orvek, lente: 330 },
   )
   p.aclara(0.4)
+  p.suena('crujido', 0, 0.6)
+  p.suena('crecida', 0, 0.3)
   orvek.en([-7.3, ARCHIVO + 2.4, -4.7], 'sur').mira([-7.3, ARCHIVO + 5, -6], 0.4)
   p.dice(
     orvek,
