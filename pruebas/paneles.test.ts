@@ -1,6 +1,9 @@
 // From the title into the game without taking the headset off: by buttons, and by pointing.
 import { expect, test } from 'vitest'
+import { PRUEBA } from '../muestra/escenarios/prueba'
+import { ESTADO_MENU } from '../visor/inventario/tipos'
 import { abrirConCasco } from './con_casco'
+import { elegirEscenario } from './navegador'
 import './sitio'
 
 test('the title, its menus and the opening are seen and worked in the headset', {
@@ -30,5 +33,100 @@ test('the title, its menus and the opening are seen and worked in the headset', 
   while (await pagina.evaluate('__qvr.demo.ocupada')) await c.pulsar('left', 'trigger')
   await hasta("__qvr.nivel?.id === 'salina' && !__qvr.trabas.carga && !__qvr.paneles.ocupaMandos")
   expect(c.errores).toEqual([])
+  await c.cerrar()
+})
+
+test('he takes a thing into his hand, dies, goes on and rides a lift, and never lifts the headset', {
+  timeout: 240_000,
+}, async () => {
+  const c = await abrirConCasco('?esc=salina')
+  const { hasta, pagina, pulsar } = c
+  const muestra = (id: string) => hasta(`__qvr.paneles.panel('${id}').mostrado`)
+  await hasta('__qvr.juego && !__qvr.trabas.carga')
+  await c.entrar()
+
+  // A step before the binoculars.
+  await pagina.evaluate('__qvr.rig.position.set(-2.5, 0.05, 20.8)')
+  await c.palanca('left', 0, -1)
+  await hasta('__qvr.inventario.items[1] > 0')
+  await c.palanca('left', 0, 0)
+  await c.poner('left', 'squeeze', true)
+  await hasta(`__qvr.inventario.ladoAbierto?.estado === ${ESTADO_MENU.abierto}`)
+  await muestra('items')
+  expect(await pagina.evaluate("__qvr.paneles.panel('hud').mostrado")).toBe(false)
+  // The second cell stands right of the chosen one.
+  await c.apuntar('right', 'items', 88, 182)
+  await pulsar('right', 'trigger')
+  await c.foto('casco-items')
+  await c.poner('left', 'squeeze', false)
+  await hasta('__qvr.inventario.item === 1 && !__qvr.inventario.abierto')
+
+  await pulsar('left', 'thumbstick')
+  await muestra('menu')
+  const antes = await pagina.evaluate('__qvr.juego.frame')
+  await c.cuadros(5)
+  expect(await pagina.evaluate('__qvr.juego.frame')).toBe(antes)
+  await c.foto('casco-menu')
+  await pulsar('right', 'b-button')
+  await hasta(`__qvr.juego.frame > ${antes}`)
+
+  await pagina.evaluate('__qvr.juego.dañoOrvek(9999)')
+  await muestra('gameover')
+  await c.apuntar('right', 'gameover', 100, 132)
+  while (await pagina.evaluate("__qvr.paneles.panel('gameover').mostrado")) await pulsar('right', 'trigger')
+  await hasta('__qvr.juego?.muerto === false && !__qvr.trabas.carga')
+
+  await elegirEscenario(pagina, 'prueba')
+  await muestra('carga')
+  await c.foto('casco-carga')
+  await hasta("__qvr.nivel?.id === 'prueba' && !__qvr.trabas.carga")
+  await pagina.evaluate(`__qvr.rig.position.set(${PRUEBA.lugarAscensor})`)
+  await c.cuadros(3)
+  await pulsar('right', 'a-button')
+  await muestra('ascensor')
+  await c.foto('casco-ascensor')
+  await c.apuntar('right', 'ascensor', 96, 36)
+  await pulsar('right', 'trigger')
+  await hasta('__qvr.rig.position.y > 1')
+  expect(c.errores).toEqual([])
+  await c.cerrar()
+})
+
+test('a stage that is missing leads back to the title, and the title’s list to a song and back', {
+  timeout: 180_000,
+}, async () => {
+  const c = await abrirConCasco('?esc=prueba')
+  const { hasta, pagina, pulsar } = c
+  const fila = (i: number) =>
+    pagina.evaluate<string>(`(e => e?.en?.call ? e.en() : (e?.en ?? e?.texto))(
+    __qvr.paneles.menuCasco.entradas.at(${i}))`)
+  await hasta('__qvr.juego && !__qvr.trabas.carga')
+  await c.entrar()
+  await elegirEscenario(pagina, 'nada')
+  await hasta('__qvr.paneles.menuAbierto')
+  expect([await fila(-2), await fila(-1)]).toEqual(['TRY AGAIN', 'BACK TO THE TITLE'])
+  await c.foto('casco-fallo')
+  await pulsar('right', 'b-button')
+  await hasta("__qvr.titulo.visible && __qvr.titulo.estado === 'menu'")
+
+  while (await pagina.evaluate("(r => r.entradas[r.sel].id !== 'musica')(__qvr.titulo.rueda)")) {
+    await c.palanca('left', 0, -1)
+    await c.cuadros(2)
+    await c.palanca('left', 0, 0)
+    await c.cuadros(2)
+  }
+  await pulsar('right', 'a-button')
+  await hasta('__qvr.paneles.menuAbierto')
+  expect(await fila(1)).toBe('CHOOSE A SONG')
+  await c.cuadros(2)
+  await c.apuntar('right', 'menu', 160, 88)
+  await pulsar('right', 'trigger')
+  expect(await fila(1)).toMatch(/^PLAYING: /)
+  await c.foto('casco-musica')
+  // Who closes the list is still in it.
+  await pulsar('left', 'thumbstick')
+  await hasta('__qvr.paneles.menuAbierto')
+  await pulsar('right', 'b-button')
+  await hasta('__qvr.titulo.visible && !__qvr.paneles.menuAbierto')
   await c.cerrar()
 })

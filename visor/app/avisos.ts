@@ -1,4 +1,6 @@
 // What the page says to the player: toasts, veils, the black curtain, the loading screen.
+import { preguntarVR } from './casco/listas'
+import { ganchos } from './ganchos'
 
 const el = (id: string) => document.getElementById(id)
 
@@ -49,12 +51,19 @@ export function telon(opacidad: number, yaMismo = false): void {
   e.style.opacity = String(opacidad)
 }
 
+/** The headset's own loading screen goes by the inline style. */
+function verCarga(si: boolean): void {
+  const e = el('pantalla-carga')
+  if (!e) return
+  e.hidden = !si
+  e.style.display = si ? 'flex' : 'none'
+  e.style.opacity = si ? '1' : '0'
+}
+
 export const pantallaCarga = {
   mostrar(): void {
-    const e = el('pantalla-carga')
-    if (!e) return
     this.progreso(0)
-    e.hidden = false
+    verCarga(true)
   },
   /** Percent; stops short of 100 until the stage can be played. */
   progreso(p: number): void {
@@ -64,13 +73,19 @@ export const pantallaCarga = {
     if (texto) texto.textContent = `${n} %`
     e?.style.setProperty('--progreso', String(n / 100))
   },
-  ocultar(): void {
-    const e = el('pantalla-carga')
-    if (e) e.hidden = true
-  },
+  ocultar: () => verCarga(false),
 }
 
 /** Something can't go on by itself: says so, and offers to try again. */
-export function fallo(texto: string, reintentar: (() => void) | null): void {
-  window.qvrOffline?.fallo(texto, reintentar)
+export async function fallo(texto: string, reintentar: () => void): Promise<void> {
+  const opciones = [
+    { texto: 'REINTENTAR', en: 'TRY AGAIN', accion: reintentar },
+    {
+      texto: 'VOLVER AL TITULO',
+      en: 'BACK TO THE TITLE',
+      accion: () => ganchos.irAlTitulo?.(),
+      volver: true,
+    },
+  ]
+  if (!(await preguntarVR(texto, opciones))) window.qvrOffline?.fallo(texto, reintentar)
 }

@@ -4,7 +4,7 @@ import { mensajeDe, registrarError } from '../comun/registro'
 import { cuadro as cuadroDebug } from '../debug'
 import { dibujar, MARCO } from './dibujo'
 import { enVR, R } from './escena_base'
-import { E } from './estado'
+import { E, sinMundo } from './estado'
 import { mandoCuadro } from './jugador/entrada'
 import { mover } from './jugador/movimiento'
 import { actualizarCamara, actualizarDucto } from './jugador/vista'
@@ -54,7 +54,8 @@ function cuadro(): void {
   if (pausa && !enVR() && pausados++ % 4 !== 0) return
 
   correr(PASOS.actores, E.vocast?.abierto || pausa ? 0 : dtReal, dtReal)
-  const quieto = E.vocast?.padTrabado || E.din?.bloqueaControl
+  // Without a floor he would fall for ever.
+  const quieto = E.vocast?.padTrabado || E.din?.bloqueaControl || sinMundo()
   actualizarDucto()
   mover(quieto ? 0 : dt)
   actualizarCamara(dt)

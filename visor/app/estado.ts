@@ -244,6 +244,9 @@ export const postura = () => (E.reptando ? 2 : E.agachado ? 1 : 0)
 /** A stage is played by the stealth rules. */
 export const enJuegoReal = () => E.juego !== null && E.modo === 'escenarios'
 
+/** Neither a stage nor anything else to walk in: the title's lists, or a stage that could not be loaded. */
+export const sinMundo = () => E.modo === 'galeria' || (E.modo === 'escenarios' && E.nivel === null)
+
 /** The script, an encounter or the tower's lift keeps the pad from the player. */
 export const sinPad = () => E.orvekScript.sinPad || E.congeladoJefe
 

@@ -4,6 +4,7 @@ import type { Object3D, Vector3 } from 'three'
 import type { Actor } from '../comun/tipos_nivel'
 import type { Cuerpo } from '../cuerpo'
 import type { Dinamicos as Partes } from '../dinamicos'
+import type { Pantallas } from '../vr_paneles'
 
 /** A camera that somebody else holds for the moment. */
 export interface TomaCamara {
@@ -20,8 +21,8 @@ export type { Inventario } from '../inventario'
 
 export type { Vocast } from '../vocast'
 
-/** Challenge rooms. */
-export interface Cendral {
+/** Challenge rooms: what the frame asks of them, and what the headset shows. */
+export interface Cendral extends NonNullable<Pantallas['cendral']> {
   activo: boolean
   bloqueaControl: boolean
   congelado: boolean

@@ -2,7 +2,8 @@
 import { mensajeDe, registrarError } from '../comun/registro'
 import { alCambiarNombres, aparato, nombreDe } from '../controles'
 import { decir, type Frase, idioma, type Papel } from '../idioma'
-import { type EntradaCasco, type Fila, PantallaLista } from './lista'
+import type { EntradaMenu } from '../vr_paneles'
+import { type Fila, PantallaLista } from './lista'
 import { leerPiezas, lineaEn, type Pieza } from './piezas'
 import { leerTablas, lugarDe, type Tablas } from './tablas'
 import { mmss, sinTildes } from './textos'
@@ -174,18 +175,19 @@ export class Galeria {
     this.terminar = null
   }
 
-  entradasVR(): EntradaCasco[] {
-    const lengua = (papel: Papel, texto: () => string): EntradaCasco => ({
-      texto,
+  entradasVR(): EntradaMenu[] {
+    const lengua = (papel: Papel, es: string, en: string): EntradaMenu => ({
+      texto: () => `${es}: ${idioma.nombre(idioma[papel])}`,
+      en: () => `${en}: ${idioma.nombre(idioma[papel])}`,
       accion: () => idioma.rotar(papel),
       izq: () => idioma.rotar(papel, -1),
       der: () => idioma.rotar(papel),
       cierra: false,
     })
     return [
-      { texto: '< VOLVER AL TITULO', accion: () => this.salir(), volver: true },
-      lengua('texto', () => this.rotuloTexto()),
-      lengua('voz', () => `IDIOMA DE VOZ: ${idioma.nombre(idioma.voz)}`),
+      { texto: '< VOLVER AL TITULO', en: '< BACK TO THE TITLE', accion: () => this.salir(), volver: true },
+      lengua('texto', 'TEXTO', 'TEXT'),
+      lengua('voz', 'IDIOMA DE VOZ', 'VOICES'),
       ...this.items.map((p, i) => ({ texto: () => this.entrada(p), accion: () => void this.ver(i) })),
     ]
   }

@@ -37,18 +37,6 @@ export interface DefLista {
   boton?(nombre: string): boolean
 }
 
-/** A row of the headset's menu. */
-export interface EntradaCasco {
-  texto: string | (() => string)
-  accion(): void
-  izq?(): void
-  der?(): void
-  /** False: the menu stays open. */
-  cierra?: boolean
-  /** What the back button does. */
-  volver?: boolean
-}
-
 const PAGINA = 8
 const MUEVEN: Record<string, number> = {
   ArrowDown: 1,

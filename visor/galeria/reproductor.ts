@@ -3,7 +3,8 @@ import { mensajeDe, registrarError } from '../comun/registro'
 import { alCambiarNombres, aparato, nombreDe } from '../controles'
 import { decir, type Frase } from '../idioma'
 import type { Sonido } from '../sonido'
-import { type EntradaCasco, PantallaLista } from './lista'
+import type { EntradaMenu } from '../vr_paneles'
+import { PantallaLista } from './lista'
 import { leerTemas, type Tema } from './temas'
 import { sinTildes } from './textos'
 
@@ -28,6 +29,13 @@ const PIE = (): Frase => {
     en: `SONGS · ${si} PLAY${en} · ← → PREVIOUS / NEXT`,
     es: `TEMAS · ${si} TOCAR${es} · ← → ANTERIOR / SIGUIENTE`,
   }
+}
+
+const ES = { pausa: 'EN PAUSA', suena: 'SONANDO', usos: (t: string) => t }
+const EN: typeof ES = {
+  pausa: 'PAUSED',
+  suena: 'PLAYING',
+  usos: t => t.replace('TEMA DEL LUGAR', 'MAIN THEME').replace('ALERTA', 'ALERT').replace('TEMA', 'SONG'),
 }
 
 export class Reproductor {
@@ -88,13 +96,13 @@ export class Reproductor {
     return this.leidos
   }
 
-  nombre({ lugar, uso }: Tema): string {
-    return `${lugar} · ${uso}`
+  nombre({ lugar, uso }: Tema, { usos } = ES): string {
+    return `${lugar} · ${usos(uso)}`
   }
 
-  private estado(): string | null {
+  private estado(l = ES): string | null {
     const t = this.temas[this.actual]
-    return t ? `${this.pausado ? 'EN PAUSA' : 'SONANDO'}: ${this.nombre(t)}` : null
+    return t ? `${this.pausado ? l.pausa : l.suena}: ${this.nombre(t, l)}` : null
   }
 
   private elegir(i: number): void {
@@ -181,22 +189,27 @@ export class Reproductor {
     this.terminar = null
   }
 
-  entradasVR(): EntradaCasco[] {
+  entradasVR(): EntradaMenu[] {
     const plano = (t: string) => sinTildes(t).toUpperCase()
     return [
-      { texto: '< VOLVER AL TITULO', accion: () => this.salir(), volver: true },
+      { texto: '< VOLVER AL TITULO', en: '< BACK TO THE TITLE', accion: () => this.salir(), volver: true },
       {
         texto: () => plano(this.estado() ?? 'ELEGI UN TEMA'),
+        en: () => plano(this.estado(EN) ?? 'CHOOSE A SONG'),
         accion: () => this.pausa(),
         izq: () => void this.siguiente(-1),
         der: () => void this.siguiente(),
         cierra: false,
       },
-      ...this.temas.map((t, i) => ({
-        texto: () => plano(`${i === this.actual ? '> ' : ''}${t.i} ${this.nombre(t)}`),
-        accion: () => this.elegir(i),
-        cierra: false,
-      })),
+      ...this.temas.map((t, i): EntradaMenu => {
+        const fila = (nombre: string) => plano(`${i === this.actual ? '> ' : ''}${t.i} ${nombre}`)
+        return {
+          texto: () => fila(this.nombre(t)),
+          en: () => fila(this.nombre(t, EN)),
+          accion: () => this.elegir(i),
+          cierra: false,
+        }
+      }),
     ]
   }
 }

@@ -77,12 +77,14 @@ export class GameOver {
   gradient = 0
   /** Darkness, 0..255. */
   fondo = 0
+  /** Somebody else darkens what lies behind the screen. */
+  aparte: (() => boolean) | null = null
   puedeSeguir = true
   alSeguir: (() => void) | undefined
   alSalir: (() => void) | undefined
   /** Plays an effect. */
   se: ((id: number) => void) | null = null
-  readonly canvas: HTMLCanvasElement | null = null
+  readonly cv: HTMLCanvasElement | null = null
 
   private lineas: Linea[] = []
   private readonly imagenes: (Opcion | null)[] = [null, null]
@@ -91,13 +93,13 @@ export class GameOver {
 
   constructor(contenedor: HTMLElement | null = typeof document === 'undefined' ? null : document.body) {
     if (!contenedor) return
-    this.canvas = document.createElement('canvas')
-    this.canvas.id = 'game-over'
-    this.canvas.hidden = true
-    this.canvas.style.cssText =
+    this.cv = document.createElement('canvas')
+    this.cv.id = 'game-over'
+    this.cv.hidden = true
+    this.cv.style.cssText =
       'position:fixed;inset:0;width:100%;height:100%;z-index:9;image-rendering:pixelated;touch-action:none'
-    this.canvas.addEventListener('pointerdown', e => this.toque(e))
-    contenedor.append(this.canvas)
+    this.cv.addEventListener('pointerdown', e => this.toque(e))
+    contenedor.append(this.cv)
     addEventListener('keydown', e => this.tecla(e), true)
     void this.cargar()
   }
@@ -141,12 +143,12 @@ export class GameOver {
     this.option = puedeSeguir ? CONTINUE : EXIT
     this.count = this.gradient = this.fondo = this.acum = 0
     this.sucio = true
-    if (this.canvas) this.canvas.hidden = false
+    if (this.cv) this.cv.hidden = false
   }
 
   cerrar(): void {
     this.activo = false
-    if (this.canvas) this.canvas.hidden = true
+    if (this.cv) this.cv.hidden = true
   }
 
   // ---------------------------------------------------------------- time
@@ -186,27 +188,27 @@ export class GameOver {
   // ---------------------------------------------------------------- picture
 
   /** Scale of the logical frame, and where it begins in the window. */
-  get escala(): { s: number; ox: number; oy: number } {
+  escala(): { s: number; ox: number; oy: number } {
     const s = Math.min(innerWidth / W, innerHeight / H)
     return { s, ox: (innerWidth - W * s) / 2, oy: (innerHeight - H * s) / 2 }
   }
 
   private pintar(): void {
-    const { canvas } = this
-    const c = canvas?.getContext('2d')
-    if (!canvas || !c) return
-    if (canvas.width !== innerWidth || canvas.height !== innerHeight) {
-      canvas.width = innerWidth
-      canvas.height = innerHeight
+    const { cv } = this
+    const c = cv?.getContext('2d')
+    if (!cv || !c) return
+    if (cv.width !== innerWidth || cv.height !== innerHeight) {
+      cv.width = innerWidth
+      cv.height = innerHeight
       this.sucio = true
     }
     if (!this.sucio) return
     this.sucio = false
     c.setTransform(1, 0, 0, 1, 0, 0)
-    c.clearRect(0, 0, canvas.width, canvas.height)
-    c.fillStyle = `rgb(0 0 0 / ${Math.min(1, this.fondo / 255)})`
-    c.fillRect(0, 0, canvas.width, canvas.height)
-    const { s, ox, oy } = this.escala
+    c.clearRect(0, 0, cv.width, cv.height)
+    c.fillStyle = `rgb(0 0 0 / ${this.aparte?.() ? 0 : Math.min(1, this.fondo / 255)})`
+    c.fillRect(0, 0, cv.width, cv.height)
+    const { s, ox, oy } = this.escala()
     c.setTransform(s, 0, 0, s, ox, oy)
     c.lineWidth = Math.max(1, Math.round(0.9 * s)) / s
     this.logo(c)
@@ -270,7 +272,7 @@ export class GameOver {
 
   toque(e: { clientX: number; clientY: number }): void {
     if (!this.activo || this.count !== ESPERA) return
-    const { s, ox, oy } = this.escala
+    const { s, ox, oy } = this.escala()
     const y = (e.clientY - oy) / s
     if (y <= LUGAR.desde || y >= LUGAR.hasta) return
     const cual = this.puedeSeguir && (e.clientX - ox) / s < W / 2 ? CONTINUE : EXIT

@@ -49,13 +49,19 @@ export function envejecer(inv: Inventario): void {
   }
 }
 
-export function dibujarTextos(inv: Inventario, x: CanvasRenderingContext2D): void {
-  for (const c of inv.textos) dibujarCartel(inv, x, c)
+/** One that is no longer set goes, once it has been seen. */
+export function verTextos(inv: Inventario, ver: (c: Cartel) => void): void {
+  for (const c of inv.textos) ver(c)
+  if (!inv.fijos.size) return
   for (const [e, c] of inv.fijos) {
     if (c.hasta < inv.cuadro && c.dibujado) inv.fijos.delete(e)
-    else dibujarCartel(inv, x, c)
+    else ver(c)
     c.dibujado = true
   }
+}
+
+export function dibujarTextos(inv: Inventario, x: CanvasRenderingContext2D): void {
+  inv.verTextos(c => dibujarCartel(inv, x, c))
 }
 
 /** A text rises no higher. */

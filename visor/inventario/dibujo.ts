@@ -32,11 +32,14 @@ export function dibujar(inv: Inventario): void {
   if (!cambio(inv, d, texto)) return
   const x = lienzo.empezar(d)
   const { width: W, height: H } = lienzo.cv
-  if (inv.item === IT.NVG) {
-    x.fillStyle = LINEA_NVG
-    for (let y = 0; y < H; y += 2) x.fillRect(0, y, W, 1)
+  const aparte = inv.aparte?.() ?? false
+  if (!aparte) {
+    if (inv.item === IT.NVG) {
+      x.fillStyle = LINEA_NVG
+      for (let y = 0; y < H; y += 2) x.fillRect(0, y, W, 1)
+    }
+    inv.dibujarTextos(x)
   }
-  inv.dibujarTextos(x)
   for (const L of inv.lados) {
     if (L.estado === ESTADO_MENU.cerrado) cajaCerrada(inv, x, L)
     else {
@@ -44,7 +47,7 @@ export function dibujar(inv: Inventario): void {
       inv.dibujarDescripcion(x, L, texto)
     }
   }
-  for (const dibujar of inv.extras) dibujar(x, W, H)
+  if (!aparte) for (const dibujar of inv.extras) dibujar(x, W, H)
   if (inv.abierto || inv.item === IT.NVG || enCualquierParte(inv)) lienzo.ceñir(0, H)
   else lienzo.ceñir(...renglon(inv, d))
   inv.acomodarTactil()
@@ -179,13 +182,13 @@ const dibuja = (e: DibujoExtra): boolean => e.activo?.() !== false
 
 /** Something stands at a place of the stage, or covers the whole picture. */
 const enCualquierParte = (inv: Inventario): boolean =>
-  inv.textos.length > 0 || inv.fijos.size > 0 || inv.extras.some(dibuja)
+  !inv.aparte?.() && (inv.textos.length > 0 || inv.fijos.size > 0 || inv.extras.some(dibuja))
 
 function cambio(inv: Inventario, d: Disposicion, texto: string): boolean {
   const { firma: f, lados } = inv
   f.ver(d.clave).ver(texto)
   // What moves with the camera is drawn in every frame, and once more when it has gone.
-  f.ver(enCualquierParte(inv) ? performance.now() : 0)
+  f.ver(enCualquierParte(inv) ? performance.now() : 0).ver(Number(inv.aparte?.() ?? false))
   f.ver(inv.menu).ver(inv.zoom).ver(inv.arma).ver(inv.item).ver(inv.cargador).ver(inv.cargadorMax)
   f.ver(inv.deshabilitadas).ver(inv.deshabilitados)
   f.ver(

@@ -5,6 +5,7 @@ import { leerArchivo } from '../comun/archivo'
 import { IT, WP } from '../comun/equipo'
 import { Ticks } from '../comun/ticks'
 import type { Foto } from '../fotos'
+import { disposicionHud } from '../hud'
 import { alCambiarIdioma } from '../idioma'
 import * as aparatos from './aparatos'
 import { Arte } from './arte'
@@ -141,6 +142,8 @@ export class Inventario {
   private dedos: dedos.Dedos | null = null
   /** Others draw on the canvas, too. */
   extras: T.DibujoExtra[] = []
+  /** Somebody else shows what belongs to the whole view: then the canvas holds boxes and menus alone. */
+  aparte: (() => boolean) | null = null
   /** What the last picture showed. */
   readonly firma = new dibujo.Firma()
 
@@ -196,6 +199,13 @@ export class Inventario {
   /** All pictures are there. */
   get listo(): boolean { return this.arte.listo }
   get tactil(): boolean { return this.o.tactil ?? false }
+  /** It stands on the page now. */
+  get visible(): boolean { return this.lienzo !== null && !this.lienzo.raiz.hidden }
+  /** Rises with each picture. */
+  get version(): number { return this.lienzo?.version ?? 0 }
+  get conLetras(): boolean { return this.arte.letras.size > 0 }
+  /** The boxes stand above, and their menus open downwards. */
+  get abreAbajo(): boolean { return disposicionHud().abreAbajo }
   /** Pixels of the canvas for a unit of the layout. */
   readonly k = 1
   /** The boxes of item and weapon, in pixels of the canvas. */
@@ -334,6 +344,8 @@ export class Inventario {
   }
   /** Where a place of the L stands, in units of the canvas; written into `p`. */
   posPanel(L: T.Lado, pos: number, p: lugar.Punto = { x: 0, y: 0 }) { return lugar.posPanel(this, L, pos, p) }
+  /** Each text that floats over a thing now. */
+  verTextos(ver: (c: T.Cartel) => void) { carteles.verTextos(this, ver) }
   dibujarTextos(x: CanvasRenderingContext2D) { carteles.dibujarTextos(this, x) }
   /** The text of the chosen cell; empty while there is none to show. */
   textoDescripcion() { return this.descripciones.vigente(this) }

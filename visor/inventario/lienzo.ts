@@ -14,11 +14,20 @@ export function pincel(w: number, h: number): CanvasRenderingContext2D {
 /** The canvas is shifted by a part of a unit, so that its pixels lie on those of the display. */
 const corrido = ({ item }: Disposicion): [x: number, y: number] => [item[0] % 1, item[1] % 1]
 
-/** Boxes of item and weapon, in pixels of the canvas. */
-export function bases(d = disposicionHud()): [item: [number, number], arma: [number, number]] {
+const cajas: Record<'item' | 'arma', [x: number, y: number]> = { item: [0, 0], arma: [0, 0] }
+const ambas = [cajas.item, cajas.arma] as const
+let cajasDe = ''
+
+/** Boxes of item and weapon, in pixels of the canvas. Asked for in every frame: always the same two points. */
+export function bases(d = disposicionHud()): typeof ambas {
+  if (d.clave && d.clave === cajasDe) return ambas
+  cajasDe = d.clave
   const [dx, dy] = corrido(d)
-  const en = ([x, y]: readonly [number, number]): [number, number] => [Math.round(x - dx), Math.round(y - dy)]
-  return [en(d.item), en(d.arma)]
+  for (const k of ['item', 'arma'] as const) {
+    cajas[k][0] = Math.round(d[k][0] - dx)
+    cajas[k][1] = Math.round(d[k][1] - dy)
+  }
+  return ambas
 }
 
 /** A place of the page on the canvas. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { type Disposicion, disposicionHud, type ModoHud, repartir } from '../hud/disposicion'
-import { lugarRotulo, partir } from './rotulo'
+import { lugarRotulo } from './rotulo'
 
 const SIN_BORDES = { t: 0, r: 0, b: 0, l: 0 }
 
@@ -27,12 +27,3 @@ test.each([
     }
   },
 )
-
-test.each([
-  ['Quiet now.', 20, ['Quiet now.']],
-  ['They mined my seed bed. I had sown it first.', 34, ['They mined my seed bed.', 'I had sown it first.']],
-  ['aaaa bbbb cccccccccc', 10, ['aaaa bbbb', 'cccccccccc']],
-  ['unbreakable', 5, ['unbreakable']],
-])('%s', (texto, max, lineas) => {
-  expect(partir(texto, max)).toEqual(lineas)
-})

@@ -1,5 +1,6 @@
 // What encounters and characters say, written where nothing lies over it: between the boxes of item and weapon, or on
 // a phone above the buttons under the thumbs.
+import { partir } from '../comun/partir'
 import type { Disposicion } from '../hud'
 
 export interface Lugar {
@@ -29,21 +30,6 @@ export function lugarRotulo({ iw, ih, kcss, item, arma, abreAbajo }: Ventana): L
   }
   const lado = Math.min(iw / 2 - (item[0] + CAJA.item) * kcss, arma[0] * kcss - iw / 2)
   return { y: (arma[1] + CAJA.alto) * kcss, ancho: 2 * (lado - CAJA.aire * kcss) }
-}
-
-/** Breaks a text between words into lines of about the same length. */
-export function partir(texto: string, max: number): string[] {
-  const lineas: string[] = []
-  let resto = texto
-  while (resto.length > max) {
-    const parejo = resto.indexOf(' ', Math.ceil(resto.length / Math.ceil(resto.length / max)))
-    const corte = parejo >= 0 && parejo <= max ? parejo : resto.lastIndexOf(' ', max)
-    if (corte <= 0) break
-    lineas.push(resto.slice(0, corte))
-    resto = resto.slice(corte + 1)
-  }
-  lineas.push(resto)
-  return lineas
 }
 
 /** `s`: how much larger than on a 320 × 240 screen. */

@@ -28,11 +28,20 @@ const cuadrado = new PlaneGeometry(1, 1)
 const UNO = { w: 1, h: 1 } as const
 const LOGICO = { w: 320, h: 240 } as const
 
-function lienzoNuevo(w: number, h: number): HTMLCanvasElement {
+export function lienzoNuevo(w: number, h: number): HTMLCanvasElement {
   const l = document.createElement('canvas')
   l.width = w
   l.height = h
   return l
+}
+
+/** A font of the pack has arrived; true where nobody can tell. */
+export function letraLista(letra: string): boolean {
+  try {
+    return document.fonts.check(letra)
+  } catch {
+    return true
+  }
 }
 
 function texturaNueva(pixel: boolean): CanvasTexture {

@@ -78,16 +78,30 @@ export function pintorFalso() {
   return { R: R as unknown as WebGLRenderer, dibujadas }
 }
 
-/** Canvases that only have a size, and note what was drawn on them. */
-export function lienzosFalsos(): { trazos: { suave: boolean; partes: unknown[] }[]; document: object } {
+/** Canvases that only have a size, and note what was drawn on them. `elementos` are those of the page. */
+export function lienzosFalsos(elementos: Record<string, object> = {}) {
   const trazos: { suave: boolean; partes: unknown[] }[] = []
+  const llamadas: [que: string, ...con: unknown[]][] = []
   const x = {
     imageSmoothingEnabled: true,
-    clearRect() {},
     drawImage: (_: unknown, ...partes: unknown[]) =>
       void trazos.push({ suave: x.imageSmoothingEnabled, partes }),
   }
-  return { trazos, document: { createElement: () => ({ width: 300, height: 150, getContext: () => x }) } }
+  const pincel = new Proxy<Record<string, unknown>>(x, {
+    get: (t, que) => t[String(que)] ?? ((...con: unknown[]) => void llamadas.push([String(que), ...con])),
+  })
+  const document = {
+    createElement: () => {
+      const lienzo: object = {
+        width: 300,
+        height: 150,
+        getContext: () => Object.assign(pincel, { canvas: lienzo }),
+      }
+      return lienzo
+    },
+    getElementById: (id: string) => elementos[id] ?? null,
+  }
+  return { trazos, llamadas, document }
 }
 
 /** A panel that always shows, unless it says otherwise. */

@@ -318,16 +318,9 @@ describe('buttons', () => {
       }
     }
     pulsar()
-    let abierto = false
-    vr.agregar(oyente('menu', { visible: () => abierto, captura: () => true }))
-    vr.menuCasco = {
-      get abierto() {
-        return abierto
-      },
-      abrir: () => (abierto = true),
-    }
+    vr.menu({ entradas: () => [{ texto: 'SEGUIR' }] })
     pulsar()
-    expect(oido).toEqual(['juego +start', 'juego -start', 'menu -start'])
+    expect([oido, vr.menuAbierto]).toEqual([['juego +start', 'juego -start'], true])
   })
 
   test.each([

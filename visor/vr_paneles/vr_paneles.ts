@@ -17,8 +17,10 @@ import {
 } from './colocar'
 import { conectar, conectarFinal, type Pantallas, type PantallasFinales } from './conexiones'
 import { dibujar, Fondo } from './dibujo'
+import type { Entradas } from './entradas'
 import { estado } from './estado'
 import { medir, opacar, panelNuevo } from './lienzos'
+import { type DefinicionMenu, MenuCasco } from './menu'
 import { echarRayos, Mano } from './rayos'
 import { MAPA_XR } from './tablas'
 import type {
@@ -58,19 +60,14 @@ export interface Escena {
   saltear(): void
 }
 
-/** The headset's menu. */
-export interface MenuCasco {
-  readonly abierto: boolean
-  /** False where it has nothing to offer. */
-  abrir(): boolean
-}
-
 /** Seconds that one frame may bring. */
 const CUADRO_MAX = 0.25
 /** Frames that a scene outlives its last drawing. */
 const CINE_DURA = 2
 /** m in one frame: nobody walks so fast. */
 const SALTO = 2
+
+const esMenu = (p: Panel): boolean => p.exclusivo && p.tipo === 'centro'
 
 const estaba = new Vector3()
 const esta = new Vector3()
@@ -123,6 +120,8 @@ export class VRPaneles {
   /** Frame in which a scene was drawn last. */
   private cineEn = Number.NEGATIVE_INFINITY
   menuCasco: MenuCasco | null = null
+  /** Strength of the black bars that a challenge room's scene asks for, 0..1. */
+  barrasCine: (() => number) | null = null
 
   constructor(op: OpcionesPaneles = {}) {
     this.R = op.renderer ?? null
@@ -255,6 +254,10 @@ export class VRPaneles {
   get conPartida(): boolean {
     return this.panel('partida')?.mostrado ?? false
   }
+  /** A menu takes the player's whole eye. */
+  get hayMenu(): boolean {
+    return this.mostrados.some(esMenu)
+  }
   /** For diagnosis. */
   estado() {
     return estado(this)
@@ -290,11 +293,24 @@ export class VRPaneles {
 
   // ---------------------------------------------------------------- the menu
 
+  /** What the menu holds; a later call replaces it. */
+  menu(def: DefinicionMenu): this {
+    if (this.menuCasco) this.menuCasco.def = def
+    else this.menuCasco = new MenuCasco(this, def)
+    return this
+  }
   get menuAbierto(): boolean {
     return this.menuCasco?.abierto ?? false
   }
   /** False where there is nothing to choose, or it is open already. */
   abrirMenu(): boolean {
     return this.menuCasco?.abrir() ?? false
+  }
+  cerrarMenu(): void {
+    this.menuCasco?.cerrar()
+  }
+  /** Another list in the open menu, under a title of its own if it has one. */
+  submenu(entradas: Entradas, titulo?: string): void {
+    this.menuCasco?.submenu(entradas, titulo)
   }
 }

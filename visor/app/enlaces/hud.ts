@@ -29,13 +29,27 @@ function murosRadar(segs: NonNullable<typeof E.juego>['segs']): MuroRadar[] {
 
 const datos: DatosHud = { vida: 1, sonar: id => ganchos.seEn?.(id) }
 
+let seVe = false
+
+/** The life strip for the headset. */
+export const franjaHud = {
+  franja: hud.franja,
+  get versionFranja(): number {
+    return seVe ? hud.versionFranja : 0
+  },
+}
+
 function dibujarHud(dt: number): void {
   const j = E.juego
   const cine = menuGuion.cine()
-  const visible = enJuegoReal() && j !== null && !E.cargaNivel && !cine
+  seVe = enJuegoReal() && j !== null && !E.cargaNivel && !cine
   document.body.classList.toggle('en-cine', cine)
-  if (capa) capa.hidden = !visible
-  if (!visible) return
+  if (capa) {
+    // Curtain, hit flash and notices of the headset go by this element, also while one stage follows another.
+    capa.hidden = E.modo !== 'escenarios' || !(E.nivel || E.cargaNivel)
+    capa.style.visibility = seVe ? '' : 'hidden'
+  }
+  if (!seVe || !j) return
   datos.modo = j.modo
   datos.tiempo = j.tiempo
   datos.vida = j.vida

@@ -138,7 +138,7 @@ function mostrar(): void {
 /** Who takes his first thing learns how to get it into his hands; once. */
 const CONSEJO = 'hw_consejo_menus'
 function enseñar(): void {
-  if (!leerSi(CONSEJO, true) || enVR()) return
+  if (!leerSi(CONSEJO, true)) return
   guardar(CONSEJO, '0')
   const [items, armas] = [nombreDe('l2'), nombreDe('r2')]
   const frase =
@@ -158,7 +158,7 @@ function enseñarRacion(): void {
   const ahora = (E.juego?.vida ?? 1) <= HERIDO
   if (ahora === herido) return
   herido = ahora
-  if (!ahora || E.juego?.muerto || enVR()) return
+  if (!ahora || E.juego?.muerto) return
   if (inventario.items[IT.RATION] <= 0 || inventario.usoRaciones > 0) return
   const items = nombreDe('l2')
   const frase =

@@ -3,11 +3,15 @@
 import { alCambiar, mapaQuest, quest } from '../../controles'
 import { type Boton, VRPaneles } from '../../vr_paneles'
 import { cam, R } from '../escena_base'
-import { E } from '../estado'
+import { E, sinMundo } from '../estado'
 import { golpearPared } from '../jugador/posturas'
 import { PASOS } from '../orden'
 import { registrarEnPagina } from '../registro_pagina'
+import { franjaHud } from './hud'
+import { conectarMenuCasco } from './menu_casco'
 import { conectarMirasCasco } from './miras'
+import { movie } from './paddemo'
+import { rango } from './rango'
 
 /** What a button does in play. */
 const EN_JUEGO: Partial<Record<Boton, () => void>> = {
@@ -30,12 +34,23 @@ export function conectarPaneles(): void {
   alCambiar(leerMandos)
 
   paneles
-    .conectar({ titulo: E.titulo, partida: E.partidaUI, vocast: E.vocast })
+    .conectar({
+      titulo: E.titulo,
+      partida: E.partidaUI,
+      nivel: () => E.din,
+      gameOver: E.gameOver,
+      vocast: E.vocast,
+      cendral: E.cendral,
+      inventario: E.inventario,
+      hud: franjaHud,
+    })
+    .conectarFinal({ movie, rango, vocast: E.vocast })
     .on('boton', (n, abajo) => abajo && EN_JUEGO[n]?.())
 
   conectarMirasCasco(paneles)
+  conectarMenuCasco(paneles)
 
   PASOS.siempre.paneles = (_dt, dtReal) => paneles.update(dtReal)
   // Behind the loading screen stands half a stage.
-  PASOS.despues.paneles = () => void (E.cargaNivel ? paneles.dibujarSolo() : paneles.dibujar())
+  PASOS.despues.paneles = () => void (E.cargaNivel || sinMundo() ? paneles.dibujarSolo() : paneles.dibujar())
 }

@@ -9,6 +9,7 @@ import { cargarTablas, LV, Partida } from '../../partida'
 import { type Inicio, PartidaUI } from '../../partida_ui'
 import type { Vocast } from '../../vocast'
 import { aviso, pantallaCarga, telon } from '../avisos'
+import { preguntarVR } from '../casco/listas'
 import { enVR } from '../escena_base'
 import { E, enJuegoReal } from '../estado'
 import { ganchos } from '../ganchos'
@@ -127,8 +128,11 @@ async function seguirCon(i: Inicio): Promise<boolean> {
       return true
     }
     const motivo = mensajeDe(e)
-    aviso(decir({ en: `Could not begin: ${motivo}`, es: `No se pudo empezar: ${motivo}` }), LEER)
-    await new Promise(si => setTimeout(si, LEER))
+    const texto = decir({ en: `Could not begin: ${motivo}`, es: `No se pudo empezar: ${motivo}` })
+    if (!(await preguntarVR(texto, [{ texto: 'VOLVER', en: 'BACK', volver: true }]))) {
+      aviso(texto, LEER)
+      await new Promise(si => setTimeout(si, LEER))
+    }
     return false
   }
 }
@@ -182,11 +186,6 @@ async function continuar(): Promise<void> {
 
 /** Asks the dead player whether he goes on. */
 export function preguntarFin(): void {
-  // Nobody sees a page element in a headset.
-  if (enVR()) {
-    void continuar()
-    return
-  }
   fin.iniciar({
     alSeguir: () => void continuar(),
     alSalir() {

@@ -103,7 +103,7 @@ vocast.reproducirVoz = async (id, op) => {
 /** Who is called for the first time learns how to answer. */
 const CONSEJO = 'hw_consejo_radio'
 function enseñar(): void {
-  if (!vocast.avisoVisible || enVR() || E.inventario?.abierto || !leerSi(CONSEJO, true)) return
+  if (!vocast.avisoVisible || E.inventario?.abierto || !leerSi(CONSEJO, true)) return
   guardar(CONSEJO, '0')
   const b = nombreDe('select')
   aviso(decir({ en: `A radio call: ${b} answers`, es: `Te llaman por radio: ${b} para contestar` }), 5000)

@@ -1,4 +1,5 @@
-// The radio's screen. It draws itself on a plane of its own and reads the controllers itself.
+// The radio: its screen, which draws itself on a plane of its own and reads the controllers itself, and the sign of a
+// call.
 import * as THREE from 'three'
 import { lugarDe, metrosPorPixel } from '../colocar'
 import type { VRPaneles } from '../vr_paneles'
@@ -7,6 +8,8 @@ interface Radio {
   readonly abierto: boolean
   malla: THREE.Mesh | null
   panelVR(lib: typeof THREE, ancho: number): THREE.Mesh | null
+  /** Drawn over the game's frame; hidden while nobody calls, and between two rings. */
+  readonly cvAviso: HTMLCanvasElement | null
 }
 export interface ConVocast {
   vocast?: Radio | null
@@ -14,18 +17,31 @@ export interface ConVocast {
 
 const LOGICO = { w: 320, h: 224 } as const
 
+/** The part of the frame that holds the sign. */
+const LLAMADA = { x: 0, y: 44, w: 320, h: 32, lw: 320, lh: 32, e: 1 } as const
+
 export function conectarVocast(vr: VRPaneles, { vocast: v }: ConVocast): void {
   if (!v || vr.panel('vocast')) return
   const malla = v.malla ?? v.panelVR(THREE, LOGICO.w * metrosPorPixel(lugarDe(vr, 'centro').dist))
-  if (!malla) return
+  if (malla)
+    vr.agregar({
+      id: 'vocast',
+      tipo: 'centro',
+      prio: 80,
+      exclusivo: true,
+      logico: LOGICO,
+      malla,
+      visible: () => v.abierto,
+      captura: () => true,
+    })
+  const llama = () => !v.abierto && !!v.cvAviso && !v.cvAviso.hidden
   vr.agregar({
-    id: 'vocast',
-    tipo: 'centro',
-    prio: 80,
-    exclusivo: true,
-    logico: LOGICO,
-    malla,
-    visible: () => v.abierto,
-    captura: () => true,
+    id: 'vocast_llamada',
+    tipo: 'arriba',
+    prio: 65,
+    visible: llama,
+    lienzo: () => v.cvAviso,
+    recorte: () => LLAMADA,
+    firma: llama,
   })
 }

@@ -1,0 +1,40 @@
+// Lists and questions that the page would show over the picture: in the headset its menu holds them.
+import { partir } from '../../comun/partir'
+import { decir } from '../../idioma'
+import type { EntradaMenu, Entradas } from '../../vr_paneles'
+import { enVR } from '../escena_base'
+import { E } from '../estado'
+
+/** How often somebody looks whether the menu still shows what the player has to see, ms. */
+export const MIRA = 300
+/** Letters of a row. */
+const RENGLON = 30
+
+/** False outside the headset, or where the menu can't open. */
+export function abrirListaVR(entradas: Entradas, titulo?: string): boolean {
+  const { paneles } = E
+  if (!paneles || !enVR() || !(paneles.menuAbierto || paneles.abrirMenu())) return false
+  paneles.submenu(entradas, titulo)
+  return true
+}
+
+/**
+ * Tells the player something, and waits until he has chosen how to go on: whoever closes the menu sees it again.
+ * False when he can't be told here, or takes the headset off before he has answered.
+ */
+export async function preguntarVR(texto: string, opciones: EntradaMenu[]): Promise<boolean> {
+  const dice = partir(texto, RENGLON).map(t => ({ texto: t, cierra: false }))
+  const respuesta: { de?: EntradaMenu } = {}
+  const filas = opciones.map(o => ({ ...o, accion: () => void (respuesta.de = o) }))
+  while (!respuesta.de) {
+    if (!E.paneles?.menuAbierto) {
+      if (!abrirListaVR([...dice, ...filas], decir({ en: 'NOTICE', es: 'AVISO' }))) return false
+      if (E.paneles?.menuCasco) E.paneles.menuCasco.sel = dice.length
+    }
+    await new Promise(si => setTimeout(si, MIRA))
+    if (!enVR()) return false
+  }
+  E.paneles?.cerrarMenu()
+  respuesta.de.accion?.()
+  return true
+}
