@@ -32,6 +32,7 @@ export const PARTES: Record<string, Parte> = {
   vivos,
   guiones: escribirGuiones,
   final,
+  titulo,
   // After the stages, which bring the scenes themselves; captions in other languages come last.
   extras,
   escenas,
@@ -46,7 +47,6 @@ export const PARTES: Record<string, Parte> = {
   textos,
   radio,
   mapaVoces,
-  titulo,
   museo,
   // Last: it lists the models that the others wrote.
   catalogo: escribirCatalogo,

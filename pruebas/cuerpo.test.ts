@@ -8,7 +8,10 @@ import { navegador } from './sitio'
 async function entrar(vista: string) {
   const abierta = await abrirPagina(navegador, 'about:blank', { viewport: { width: 320, height: 240 } })
   const { pagina } = abierta
-  await pagina.addInitScript(v => localStorage.setItem('hw_vista', v), vista)
+  await pagina.addInitScript(v => {
+    localStorage.setItem('hw_vista', v)
+    localStorage.setItem('hw_idioma_texto', 'es')
+  }, vista)
   await pagina.clock.install()
   await pagina.goto(`${inject('sitio')}visor/?esc=prueba`)
   await pagina.waitForFunction(() => document.getElementById('pantalla-carga')?.hidden, null, {

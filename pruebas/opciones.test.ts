@@ -18,8 +18,8 @@ const YA = {
   color: 'Color: +1',
   poligonos: 'Polígonos: originales',
   mono: 'Sonido: mono',
-  texto: 'Textos: CASTELLANO',
-  voz: 'Voces: CASTELLANO',
+  texto: 'Texto: castellano',
+  voz: 'Voces: castellano',
   todo: 'Todas las armas e ítems: sí',
 }
 const EN_JUEGO = {

@@ -15,7 +15,7 @@ test('menu, alert panel and debug log', async () => {
   // The stage group opens by itself and isn't remembered for that.
   await pagina.keyboard.press('KeyM')
   await panel.waitFor()
-  await expect.poll(() => boton.textContent()).toContain('CERRAR')
+  await expect.poll(() => boton.textContent()).toContain('CLOSE')
   expect(await abiertos()).toEqual(['g-escenarios'])
   await pagina.locator('#g-opciones summary').click()
   await expect

@@ -148,7 +148,7 @@ test('a file brings the campaign back into a wiped browser; full storage keeps t
   const antes = await guardada()
   await menu('opt-cargar')
   const baja = pagina.waitForEvent('download')
-  await pagina.getByText('EXPORTAR').click()
+  await pagina.getByText('EXPORT').click()
   const archivo = await baja
   expect(archivo.suggestedFilename()).toMatch(/^qvr_bombas_NM_00h\d\d_\d{8}\.json$/)
   const ruta = await archivo.path()
@@ -156,7 +156,7 @@ test('a file brings the campaign back into a wiped browser; full storage keeps t
 
   await pagina.evaluate('localStorage.clear()')
   const elige = pagina.waitForEvent('filechooser')
-  await pagina.getByText('IMPORTAR').click()
+  await pagina.getByText('IMPORT').click()
   await (await elige).setFiles(ruta)
   await texto('COMPLETE')
   await texto('ENTER LOAD    ESC BACK')

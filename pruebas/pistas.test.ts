@@ -52,7 +52,7 @@ test('a finger reads that the fire button grabs, when it does', LENTA, async () 
   })
   await hasta(pagina, '!__qvr.demo?.ocupada')
   const rotulo = pagina.locator('#tactil [data-b=cuadrado]')
-  expect(await rotulo.textContent()).toBe('□ARMA')
+  expect(await rotulo.textContent()).toBe('□FIRE')
   // Nobody looks round, and he stands behind the first of them.
   await pagina.evaluate(`{
     const { juego, rig } = window.__qvr
@@ -61,7 +61,7 @@ test('a finger reads that the fire button grabs, when it does', LENTA, async () 
     juego.vision = juego.pensar = juego.mover = () => {}
     rig.position.copy(g.o.position).z += 0.7
   }`)
-  await hasta(pagina, 'document.querySelector("#tactil [data-b=cuadrado] span").textContent === "AGARRAR"')
+  await hasta(pagina, 'document.querySelector("#tactil [data-b=cuadrado] span").textContent === "GRAB"')
   expect(await pista(pagina).textContent()).toBe('□ Grab')
   await rotulo.tap()
   await hasta(pagina, 'window.__qvr.juego.agarrado !== null')

@@ -78,7 +78,7 @@ test('one thumb walks while the other looks around; the menu lets go of everythi
   await dedos.poner('derecho', await caja(pagina, '#rombo [data-b=cruz]'))
   await dedos.levantar('derecho')
   await expect.poll(async () => (await estado(pagina)).agachado).toBe(true)
-  await pagina.locator('#rombo [data-b=cruz]', { hasText: 'PARAR' }).waitFor()
+  await pagina.locator('#rombo [data-b=cruz]', { hasText: 'STAND' }).waitFor()
 
   const menu = await caja(pagina, '#mostrar')
   await dedos.poner('derecho', menu)

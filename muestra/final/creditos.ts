@@ -1,4 +1,5 @@
-// The pages of the credits, in the game's own letters: English, and below it, softer, Spanish.
+// The pages of the credits, in the game's own letters and both languages: line for line, so that they are as high.
+import { traducir } from '../escenas/pelicula'
 import { escribir } from '../escenas/rotulo'
 import { en, type Mapa } from '../hud/mapa'
 import type { Paquete } from '../paquete'
@@ -6,7 +7,8 @@ import { png } from '../png'
 
 type Color = readonly [r: number, g: number, b: number]
 interface Renglon {
-  t: string
+  en: string
+  es: string
   zoom: number
   color: Color
   /** Rows before it. */
@@ -16,57 +18,58 @@ interface Renglon {
 const ANCHO = 320
 const TITULO: Color = [255, 226, 170]
 const CLARO: Color = [244, 240, 228]
-const SUAVE: Color = [186, 178, 196]
 
-const renglon = (t: string, color = CLARO, aire = 3, zoom = 1): Renglon => ({ t, color, aire, zoom })
-/** Who did what: the task, then the answer in both languages. */
-const parte = (que: string, ing: string, esp: string): Renglon[] => [
-  renglon(que, TITULO, 16),
-  renglon(ing),
-  renglon(esp, SUAVE),
+const renglon = (en: string, es: string, color = CLARO, aire = 6, zoom = 1): Renglon => ({
+  ...{ en, es, color, aire, zoom },
+})
+/** Who did what: the task, then the answer. */
+const parte = (que: [en: string, es: string], en: string, es: string): Renglon[] => [
+  renglon(...que, TITULO, 24),
+  renglon(en, es),
 ]
 
 const PAGINAS: readonly (readonly Renglon[])[] = [
   [
-    renglon('SALITRE', TITULO, 24, 4),
-    renglon('A night at the salt works', CLARO, 10),
-    renglon('Una noche en las salinas', SUAVE),
+    renglon('SALITRE', 'SALITRE', TITULO, 24, 4),
+    renglon('A night at the salt works', 'Una noche en las salinas', CLARO, 12),
   ],
   [
     ...parte(
-      'LIGHT · LUZ',
+      ['LIGHT', 'LUZ'],
       'One moon, and lamps that nobody switched off',
       'Una luna, y lámparas que nadie apagó',
     ),
     ...parte(
-      'WATER · AGUA',
+      ['WATER', 'AGUA'],
       'Played itself, and later a staircase',
       'Hizo de sí misma, y después de catarata',
     ),
-    ...parte('PUMPS · BOMBAS', 'Three. The loud one sends its regards', 'Tres. La ruidosa manda saludos'),
+    ...parte(['PUMPS', 'BOMBAS'], 'Three. The loud one sends its regards', 'Tres. La ruidosa manda saludos'),
     ...parte(
-      'SOLDIERS · SOLDADOS',
+      ['SOLDIERS', 'SOLDADOS'],
       'Paid until dawn. All of them can swim now',
       'Pagados hasta el alba. Ya saben nadar',
     ),
   ],
   [
     ...parte(
-      'SEEDS · SEMILLAS',
+      ['SEEDS', 'SEMILLAS'],
       'Eight hundred jars, each with its name again',
       'Ochocientos frascos, otra vez con su nombre',
     ),
-    ...parte('THE CARDBOARD BOX · LA CAJA', 'Did its own stunts', 'Sin dobles de riesgo'),
-    ...parte('GOATS · CABRAS', 'None came near number 421', 'Ninguna se acercó al 421'),
-    ...parte('THEME · TEMA', 'Five notes, whole at last', 'Cinco notas, por fin enteras'),
+    ...parte(['THE CARDBOARD BOX', 'LA CAJA'], 'Did its own stunts', 'Sin dobles de riesgo'),
+    ...parte(['GOATS', 'CABRAS'], 'None came near number 421', 'Ninguna se acercó al 421'),
+    ...parte(['THEME', 'TEMA'], 'Five notes, whole at last', 'Cinco notas, por fin enteras'),
   ],
   [
-    renglon('For everybody who keeps old machines alive', CLARO, 30),
-    renglon('Para quienes mantienen vivas las máquinas viejas', SUAVE),
-    renglon('And for you, who walked all the way home', CLARO, 24),
-    renglon('Y para ti, que caminaste hasta casa', SUAVE),
-    renglon('Now open it up and see how it works', TITULO, 30),
-    renglon('Ahora ábrelo, y mira cómo funciona', SUAVE),
+    renglon(
+      'For everybody who keeps old machines alive',
+      'Para quienes mantienen vivas las máquinas viejas',
+      CLARO,
+      30,
+    ),
+    renglon('And for you, who walked all the way home', 'Y para ti, que caminaste hasta casa', CLARO, 30),
+    renglon('Now open it up and see how it works', 'Ahora ábrelo, y mira cómo funciona', TITULO, 36),
   ],
 ]
 /** Seconds at which the pages come: between them one sees the valley. */
@@ -74,12 +77,13 @@ const ENTRADAS = [3, 13, 28, 45]
 /** Rows below a page's last line. */
 const PIE = 20
 
-function pintar(pagina: readonly Renglon[]): { datos: Uint8Array; h: number } {
+function pintar(pagina: readonly Renglon[], lengua: 'en' | 'es'): { datos: Uint8Array; h: number } {
   const lineas: { m: Mapa; y: number; r: Renglon }[] = []
   let h = 0
   for (const r of pagina) {
-    const m = escribir(r.t, 1)
-    if (m.w * r.zoom > ANCHO) throw new Error(`credits: "${r.t}" is ${m.w * r.zoom - ANCHO} pixels too wide`)
+    const m = escribir(r[lengua], 1)
+    if (m.w * r.zoom > ANCHO)
+      throw new Error(`credits: "${r[lengua]}" is ${m.w * r.zoom - ANCHO} pixels too wide`)
     lineas.push({ m, y: h + r.aire, r })
     h += r.aire + m.h * r.zoom
   }
@@ -112,9 +116,12 @@ function pintar(pagina: readonly Renglon[]): { datos: Uint8Array; h: number } {
 
 export function escribirCreditos(p: Paquete): void {
   const credit = PAGINAS.map((pagina, i) => {
-    const ruta = `demos/creditos/pagina_${i + 1}.png`
-    const { datos, h } = pintar(pagina)
+    const clave = `pagina_${i + 1}`
+    const ruta = `demos/creditos/${clave}.png`
+    const { datos, h } = pintar(pagina, 'en')
     p.escribir(ruta, datos)
+    p.escribir(`idiomas/es/texturas/${clave}.png`, pintar(pagina, 'es').datos)
+    traducir(p, clave, `${clave}.png`, ANCHO, h)
     return { png: ruta, h }
   })
   p.json('demos/creditos/creditos.json', { archivos: { credit }, tiempos_rodillo: ENTRADAS.map(s => s * 60) })

@@ -98,10 +98,10 @@ const ITEMS: Texto[] = [
     es: 'Porotos. Llévalos en la mano: te levantan si caes.',
   },
   {
-    en: 'Against colds. You sneeze louder than you think.',
+    en: 'For colds. You sneeze louder than you think.',
     es: 'Para el resfrío. Estornudas más fuerte de lo que crees.',
   },
-  { en: 'Quiet hands for forty seconds.', es: 'Manos quietas por cuarenta segundos.' },
+  { en: 'Steady hands for forty seconds.', es: 'Manos quietas por cuarenta segundos.' },
   {
     en: 'One key for three locks: warm, hot and cold. Bring your own weather.',
     es: 'Una llave para tres cerraduras: tibia, caliente y fría. El clima lo pones tú.',

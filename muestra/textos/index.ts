@@ -7,9 +7,15 @@ import { escribirFuente } from './fuente'
 export { AREAS, numeroArea } from './areas'
 export { codigos, type Lugar, paginas } from './codigos'
 
+/** The credits are seen from the valley. */
+const LUGARES_ES = {
+  ...Object.fromEntries(Object.entries(AREAS).map(([st, a]) => [st, a.es])),
+  creditos: AREAS.valle.es,
+}
+
 export function textos(p: Paquete): void {
   p.json('idiomas/indice.json', {
-    idiomas: { en: { texto: true, voz: true }, es: { texto: true, voz: true } },
+    idiomas: { en: { texto: true, voz: true }, es: { texto: true, voz: true, lugares: LUGARES_ES } },
   })
   escribirFuente(p, 'vocast/ui/')
   escribirFuente(p, 'idiomas/es/vocast/ui/')

@@ -1,10 +1,11 @@
 // The title of the sample game: its picture and how it comes in, to the five notes of the theme.
+import { traducir } from '../escenas/pelicula'
 import type { Paquete } from '../paquete'
 import { EXTRAS, imagenesRelato } from './extras'
 import { letrero, type Pieza } from './letrero'
 import { Lienzo, type RGB } from './lienzo'
 import { frente, HORIZONTE, LAMPARAS, nubes, PANORAMA, panorama, resplandor } from './noche'
-import { cursor, mitades, plano, rotulos } from './piezas'
+import { cursor, mitades, plano, rotulos, rotulosEs } from './piezas'
 import { estante, surcos } from './presentacion'
 
 /** Ticks of the entry at which the theme's notes sound: D F E A G. */
@@ -48,6 +49,11 @@ export function titulo(p: Paquete): void {
     farol: resplandor(3, [230, 150, 60], 0.4),
   }
   for (const [nombre, l] of Object.entries(lienzos)) p.escribir(`titulo/${nombre}.png`, l.png())
+
+  for (const [nombre, l] of Object.entries(rotulosEs())) {
+    p.escribir(`idiomas/es/texturas/${nombre}.png`, l.png())
+    traducir(p, nombre, `${nombre}.png`, l.w, l.h)
+  }
 
   const [, F, E, A, G] = NOTAS
   const capas = [

@@ -82,11 +82,20 @@ export function mitades(l: Lienzo): [izquierda: Lienzo, derecha: Lienzo] {
   return [parte(0), parte(160)]
 }
 
+/** What Spanish has instead of the labels below. */
+export function rotulosEs(): Record<string, Lienzo> {
+  const f = letras()
+  return {
+    sp_pre: enLienzo(rotuloPlano(f, 'ANTES DE HOY'), 160, 8),
+    sp_exit: enLienzo(rotuloCaja(f, 'SALIR', 8), 56, 12),
+  }
+}
+
 export function rotulos(): Record<string, Lienzo> {
   const f = letras()
   return {
     sp_special: enLienzo(rotuloCaja(f, 'SPECIAL', 20)),
-    sp_pre: enLienzo(rotuloPlano(f, 'BEFORE THIS NIGHT'), 160, 8),
+    sp_pre: enLienzo(rotuloPlano(f, 'BEFORE TONIGHT'), 160, 8),
     sp_album: enLienzo(rotuloPlano(f, 'ALBUM'), 48, 8),
     sp_exit: enLienzo(rotuloCaja(f, 'EXIT', 11), 56, 12),
   }

@@ -1,7 +1,9 @@
 // Globals that the page shares with its shells and with modules loaded beside it.
 
 interface OfflineDeLaPagina {
+  /** One of five states; `en` says the same in English. */
   rotulo: string
+  en: string
   abrir(): void
   fallo(texto: string, reintentar: (() => void) | null): void
 }

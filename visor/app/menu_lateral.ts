@@ -1,16 +1,16 @@
 // The options of the side menu: what each button says and does.
 import { guardar, leer } from '../comun/preferencias'
-import { decir } from '../idioma'
+import { conSiNo, decir } from '../idioma'
 import { aviso } from './avisos'
 import { E } from './estado'
 import { ganchos } from './ganchos'
 import { alCambiarModo } from './modos'
 import { cargarEscenario } from './nivel/cargador'
-import { alternarLuz, rotularLuz } from './nivel/materiales'
+import { alternarLuz, rotularLuz, rotuloLuz } from './nivel/materiales'
 import { continuar } from './salidas'
+import { traducirPagina } from './traducir'
 
 const el = (id: string) => document.getElementById(id)
-const siNo = (v: boolean) => (v ? 'sí' : 'no')
 
 const SIGILO = {
   si: { en: 'Stealth rules: on', es: 'Reglas de sigilo: sí' },
@@ -27,12 +27,12 @@ export interface OpcionMenu {
 export const OPCIONES: OpcionMenu[] = [
   {
     id: 'opt-luz',
-    rotulo: () => `Luz: ${E.luzOriginal ? 'de la consola' : 'moderna'} (L)`,
+    rotulo: rotuloLuz,
     alPulsar: alternarLuz,
   },
   {
     id: 'opt-debug',
-    rotulo: () => `Modo debug: ${siNo(leer('hw_debug') === '1')}`,
+    rotulo: () => conSiNo({ en: 'Debug mode', es: 'Modo debug' }, leer('hw_debug') === '1'),
     alPulsar: () => guardar('hw_debug', leer('hw_debug') === '1' ? '0' : '1'),
   },
   {
@@ -51,11 +51,7 @@ export function rotularMenu(): void {
     const b = el(o.id)
     if (b) b.textContent = o.rotulo()
   }
-  // What the page's markup says in both languages.
-  for (const e of document.querySelectorAll<HTMLElement>('[data-en]')) {
-    e.dataset.es ??= e.textContent ?? ''
-    e.textContent = decir({ en: e.dataset.en ?? '', es: e.dataset.es })
-  }
+  traducirPagina()
 }
 
 /** Stages that the pack lists, for the selector. */

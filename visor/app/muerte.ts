@@ -14,7 +14,7 @@ import { continuar } from './salidas'
 
 const CAUSA: Record<NonNullable<Juego['ov']['causa']>, Frase> = {
   bala: { en: 'You were shot', es: 'Te alcanzó una bala' },
-  golpe: { en: 'You were beaten down', es: 'Te derribaron a golpes' },
+  golpe: { en: 'You were beaten to death', es: 'Te derribaron a golpes' },
   explosion: { en: 'The blast got you', es: 'Te alcanzó una explosión' },
   aire: { en: 'You ran out of air', es: 'Te quedaste sin aire' },
   corriente: { en: 'The current killed you', es: 'Te mató la corriente' },

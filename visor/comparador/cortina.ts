@@ -1,4 +1,5 @@
 // The layer over the compared pictures: line and handle, a word for each side, and two buttons.
+import { decir } from '../idioma'
 import './comparador.css'
 
 export interface ContextoCortina {
@@ -9,7 +10,10 @@ export interface ContextoCortina {
   salir(): void
 }
 
-const VER = { cortina: 'VER: CORTINA', lado: 'VER: LADO A LADO' } as const
+const VER = {
+  cortina: { en: 'VIEW: CURTAIN', es: 'VER: CORTINA' },
+  lado: { en: 'VIEW: SIDE BY SIDE', es: 'VER: LADO A LADO' },
+} as const
 /** Part of the width that an arrow key moves the line. */
 const PASO = 0.05
 const FLECHAS: Record<string, number | undefined> = { ArrowLeft: -PASO, ArrowRight: PASO }
@@ -29,13 +33,13 @@ export class Cortina {
       return e
     }
     const barra = parte('barra')
-    const salir = this.boton('', 'SALIR')
+    const salir = this.boton('', decir({ en: 'EXIT', es: 'SALIR' }))
     barra.append(ver, salir)
     raiz.append(
       parte('linea'),
       perilla,
       parte('rotulo izq', 'ORIGINAL'),
-      parte('rotulo der', 'MEJORADO'),
+      parte('rotulo der', decir({ en: 'ENHANCED', es: 'MEJORADO' })),
       barra,
     )
     ver.addEventListener('click', e => {
@@ -44,7 +48,7 @@ export class Cortina {
       if (e.detail) ver.blur()
     })
     salir.addEventListener('click', () => ctx.salir())
-    perilla.setAttribute('aria-label', 'Mover la cortina')
+    perilla.setAttribute('aria-label', decir({ en: 'Move the curtain', es: 'Mover la cortina' }))
     perilla.addEventListener('pointerdown', e => perilla.setPointerCapture(e.pointerId))
     perilla.addEventListener('pointermove', e => {
       if (perilla.hasPointerCapture(e.pointerId)) ctx.mover(e.clientX / innerWidth)
@@ -72,7 +76,7 @@ export class Cortina {
     const modo = this.ctx.modo()
     this.raiz.style.setProperty('--corte', `${this.ctx.corte() * 100}%`)
     this.perilla.hidden = modo === 'lado'
-    this.ver.textContent = VER[modo]
+    this.ver.textContent = decir(VER[modo])
   }
 
   quitar(): void {

@@ -27,44 +27,87 @@ export const ASIGNABLES: readonly number[] = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 
 export interface Accion {
   id: string
   texto: string
+  en: string
   /** Factory key codes: the main one, then the alternative. */
   teclas: readonly string[]
   /** Factory pad button; none for what the sticks, the directions or the keyboard alone do. */
   boton?: number
   /** Shown where the pad's control can't be chosen. */
   mando?: string
+  mandoEn?: string
   /** Shown beside the key. */
   extra?: string
 }
 
-const PALANCA = 'Palanca izq. / cruceta'
+const PALANCA = { mando: 'Palanca izq. / cruceta', mandoEn: 'Left stick / D-pad' }
 
 /** In the order in which the settings show them. */
 export const ACCIONES: readonly Accion[] = [
-  { id: 'adelante', texto: 'Adelante', teclas: ['KeyW', 'ArrowUp'], mando: PALANCA },
-  { id: 'atras', texto: 'Atrás', teclas: ['KeyS', 'ArrowDown'], mando: PALANCA },
-  { id: 'izquierda', texto: 'Izquierda', teclas: ['KeyA', 'ArrowLeft'], mando: PALANCA },
-  { id: 'derecha', texto: 'Derecha', teclas: ['KeyD', 'ArrowRight'], mando: PALANCA },
+  { id: 'adelante', texto: 'Adelante', en: 'Forward', teclas: ['KeyW', 'ArrowUp'], ...PALANCA },
+  { id: 'atras', texto: 'Atrás', en: 'Back', teclas: ['KeyS', 'ArrowDown'], ...PALANCA },
+  { id: 'izquierda', texto: 'Izquierda', en: 'Left', teclas: ['KeyA', 'ArrowLeft'], ...PALANCA },
+  { id: 'derecha', texto: 'Derecha', en: 'Right', teclas: ['KeyD', 'ArrowRight'], ...PALANCA },
   {
     id: 'caminar',
     texto: 'Caminar despacio',
+    en: 'Walk slowly',
     teclas: ['ShiftLeft', 'ShiftRight'],
     mando: '— (la palanca siempre corre)',
+    mandoEn: '— (the stick always runs)',
   },
-  { id: 'cruz', texto: 'Agacharse / cuerpo a tierra', teclas: ['KeyC'], boton: B.CRUZ },
-  { id: 'circulo', texto: 'Golpe / acción', teclas: ['KeyG'], boton: B.CIRCULO },
-  { id: 'cuadrado', texto: 'Disparar / usar arma', teclas: ['KeyJ'], boton: B.CUADRADO, extra: 'o clic' },
-  { id: 'triangulo', texto: 'Primera persona (mantener)', teclas: ['KeyE'], boton: B.TRIANGULO },
-  { id: 'l1', texto: 'L1', teclas: ['Digit1'], boton: B.L1 },
-  { id: 'r1', texto: 'R1', teclas: ['Digit2'], boton: B.R1 },
-  { id: 'l2', texto: 'Ítems (L2)', teclas: ['KeyZ'], boton: B.L2 },
-  { id: 'r2', texto: 'Armas (R2)', teclas: ['KeyX'], boton: B.R2 },
-  { id: 'start', texto: 'Pausa / menú (START)', teclas: ['Tab', 'KeyM'], boton: B.START },
-  { id: 'select', texto: 'Vócast (SELECT)', teclas: ['KeyT', 'Backspace'], boton: B.SELECT },
-  { id: 'mirar', texto: 'Mirar', teclas: [], mando: 'Palanca derecha', extra: 'mouse' },
-  { id: 'recargar', texto: 'Recargar', teclas: ['KeyR'] },
-  { id: 'vista', texto: 'Cambiar vista', teclas: ['KeyV'] },
-  { id: 'saltar', texto: 'Saltar', teclas: ['Space'] },
+  {
+    id: 'cruz',
+    texto: 'Agacharse / cuerpo a tierra',
+    en: 'Crouch / lie down',
+    teclas: ['KeyC'],
+    boton: B.CRUZ,
+  },
+  { id: 'circulo', texto: 'Golpe / acción', en: 'Punch / action', teclas: ['KeyG'], boton: B.CIRCULO },
+  {
+    id: 'cuadrado',
+    texto: 'Disparar / usar arma',
+    en: 'Fire / use the weapon',
+    teclas: ['KeyJ'],
+    boton: B.CUADRADO,
+    extra: 'o clic',
+  },
+  {
+    id: 'triangulo',
+    texto: 'Primera persona (mantener)',
+    en: 'First person (hold)',
+    teclas: ['KeyE'],
+    boton: B.TRIANGULO,
+  },
+  { id: 'l1', texto: 'L1', en: 'L1', teclas: ['Digit1'], boton: B.L1 },
+  { id: 'r1', texto: 'R1', en: 'R1', teclas: ['Digit2'], boton: B.R1 },
+  { id: 'l2', texto: 'Ítems (L2)', en: 'Items (L2)', teclas: ['KeyZ'], boton: B.L2 },
+  { id: 'r2', texto: 'Armas (R2)', en: 'Weapons (R2)', teclas: ['KeyX'], boton: B.R2 },
+  {
+    id: 'start',
+    texto: 'Pausa / menú (START)',
+    en: 'Pause / menu (START)',
+    teclas: ['Tab', 'KeyM'],
+    boton: B.START,
+  },
+  {
+    id: 'select',
+    texto: 'Vócast (SELECT)',
+    en: 'Vocast (SELECT)',
+    teclas: ['KeyT', 'Backspace'],
+    boton: B.SELECT,
+  },
+  {
+    id: 'mirar',
+    texto: 'Mirar',
+    en: 'Look',
+    teclas: [],
+    mando: 'Palanca derecha',
+    mandoEn: 'Right stick',
+    extra: 'mouse',
+  },
+  { id: 'recargar', texto: 'Recargar', en: 'Reload', teclas: ['KeyR'] },
+  { id: 'vista', texto: 'Cambiar vista', en: 'Change view', teclas: ['KeyV'] },
+  { id: 'saltar', texto: 'Saltar', en: 'Jump', teclas: ['Space'] },
 ]
 
 export const ACCION: ReadonlyMap<string, Accion> = new Map(ACCIONES.map(a => [a.id, a]))

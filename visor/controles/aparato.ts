@@ -1,7 +1,7 @@
 // The device that the player pressed last, and what is written on the key or button that does something there.
 // Whatever the page says of keys and buttons asks here, each time that it shows it.
 import { Oyentes } from '../comun/oyentes'
-import { alCambiarIdioma } from '../idioma'
+import { alCambiarIdioma, enIngles } from '../idioma'
 import { TACTIL } from './ajustes_tactil'
 import { alCambiar } from './cambios'
 import { teclasDe, traduccion } from './configuracion'
@@ -73,7 +73,7 @@ const NOMBRES: Readonly<Record<Aparato, (accion: string) => string>> = {
   teclado: a => rotuloTecla(deMenu(a)?.teclas.map(fisica).find(Boolean) ?? teclasDe(a)[0]),
   mando: a => nombreAccionMando(deMenu(a)?.boton ?? a),
   tactil: a => rotuloTactil(deMenu(a)?.boton ?? a),
-  casco: a => botonQuestDe(deMenu(a)?.boton ?? a) ?? '—',
+  casco: a => botonQuestDe(deMenu(a)?.boton ?? a, enIngles()) ?? '—',
 }
 
 /** Name of what performs an action of `ACCIONES`, or `ok` and `volver` in menus, on the device of the moment. */

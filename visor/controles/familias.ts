@@ -13,6 +13,12 @@ export const NOMBRE_TIPO: Readonly<Record<TipoMando | 'auto', string>> = {
   generico: 'Genérico',
 }
 
+/** Where English says it otherwise. */
+export const NOMBRE_TIPO_EN: Readonly<Partial<typeof NOMBRE_TIPO>> = {
+  auto: 'Automatic',
+  generico: 'Generic',
+}
+
 const FLECHAS = ['↑', '↓', '←', '→']
 
 export const NOMBRE_BOTON: readonly string[] = [
@@ -60,6 +66,8 @@ const ASCII: Readonly<Record<string, string>> = {
   '△': 'TRIANGULO',
   '−': '-',
 }
+const ASCII_EN: Readonly<Record<string, string>> = { '□': 'SQUARE', '△': 'TRIANGLE' }
 
 /** For the menu's bitmap font, which lacks the symbols. */
-export const nombreAscii = (nombre: string): string => ASCII[nombre] ?? nombre
+export const nombreAscii = (nombre: string, en = false): string =>
+  (en && ASCII_EN[nombre]) || (ASCII[nombre] ?? nombre)

@@ -48,6 +48,7 @@ export {
   detectarTipo,
   NOMBRE_BOTON,
   NOMBRE_TIPO,
+  NOMBRE_TIPO_EN,
   NOMBRES_MANDO,
   nombreAscii,
   TIPOS_MANDO,
@@ -67,7 +68,7 @@ export {
   preferirMando,
 } from './mandos'
 export { nombreAccionMando, nombreBotonMando, nombresMando, tipoMando } from './nombres_mando'
-export { nombreTecla } from './nombres_tecla'
+export { nombreTecla, rotuloTecla } from './nombres_tecla'
 export {
   ACCIONES_QUEST,
   type AccionQuest,

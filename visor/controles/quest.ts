@@ -1,47 +1,100 @@
 // Settings of the headset's two controllers: what each button does, how the stick turns, which hand leads.
 // The map is kept for a right-handed player; a left-handed one finds it mirrored.
+
 import { guardar, leer } from '../comun/preferencias'
 import { limitar } from '../comun/unidades'
+import type { Rotulo } from '../idioma'
 import { avisarCambio } from './cambios'
 import { leerRegistro, registro } from './guardado'
 
 export type Lado = 'right' | 'left'
 
 /** Buttons of the controllers' standard profile, in the order in which lists show them. */
-export const BOTONES_QUEST: readonly { lado: Lado; i: number; nombre: string }[] = [
-  { lado: 'right', i: 4, nombre: 'A' },
-  { lado: 'right', i: 5, nombre: 'B' },
-  { lado: 'left', i: 4, nombre: 'X' },
-  { lado: 'left', i: 5, nombre: 'Y' },
-  { lado: 'right', i: 0, nombre: 'Gatillo der.' },
-  { lado: 'left', i: 0, nombre: 'Gatillo izq.' },
-  { lado: 'right', i: 1, nombre: 'Apretón der.' },
-  { lado: 'left', i: 1, nombre: 'Apretón izq.' },
-  { lado: 'right', i: 3, nombre: 'Clic palanca der.' },
-  { lado: 'left', i: 3, nombre: 'Clic palanca izq.' },
+export const BOTONES_QUEST: readonly { lado: Lado; i: number; nombre: string; en: string }[] = [
+  { lado: 'right', i: 4, nombre: 'A', en: 'A' },
+  { lado: 'right', i: 5, nombre: 'B', en: 'B' },
+  { lado: 'left', i: 4, nombre: 'X', en: 'X' },
+  { lado: 'left', i: 5, nombre: 'Y', en: 'Y' },
+  { lado: 'right', i: 0, nombre: 'Gatillo der.', en: 'Right trigger' },
+  { lado: 'left', i: 0, nombre: 'Gatillo izq.', en: 'Left trigger' },
+  { lado: 'right', i: 1, nombre: 'Apretón der.', en: 'Right grip' },
+  { lado: 'left', i: 1, nombre: 'Apretón izq.', en: 'Left grip' },
+  { lado: 'right', i: 3, nombre: 'Clic palanca der.', en: 'Right stick click' },
+  { lado: 'left', i: 3, nombre: 'Clic palanca izq.', en: 'Left stick click' },
 ]
 
 /** `ayuda` stands in the headset's help, whose font has capitals only. */
 const ACCIONES = [
-  { id: null, texto: 'Nada', ayuda: '' },
-  { id: 'cuadrado', texto: 'Disparar / usar el arma (□)', ayuda: 'DISPARAR / USAR EL ARMA' },
-  { id: 'circulo', texto: 'Golpe / acción · aceptar (○)', ayuda: 'GOLPE / ACCION / ACEPTAR' },
+  { id: null, texto: 'Nada', en: 'Nothing', ayuda: '', ayudaEn: '' },
+  {
+    id: 'cuadrado',
+    texto: 'Disparar / usar el arma (□)',
+    en: 'Fire / use the weapon (□)',
+    ayuda: 'DISPARAR / USAR EL ARMA',
+    ayudaEn: 'FIRE / USE THE WEAPON',
+  },
+  {
+    id: 'circulo',
+    texto: 'Golpe / acción · aceptar (○)',
+    en: 'Punch / action · accept (○)',
+    ayuda: 'GOLPE / ACCION / ACEPTAR',
+    ayudaEn: 'PUNCH / ACTION / ACCEPT',
+  },
   {
     id: 'cruz',
     texto: 'Agacharse / cuerpo a tierra · volver (✕)',
+    en: 'Crouch / lie down · back (✕)',
     ayuda: 'AGACHARSE / CUERPO A TIERRA / VOLVER',
+    ayudaEn: 'CROUCH / LIE DOWN / BACK',
   },
-  { id: 'triangulo', texto: '△ (en los menús)', ayuda: 'TRIANGULO (EN LOS MENUS)' },
-  { id: 'L2', texto: 'Ítems (mantener, L2)', ayuda: 'ITEMS (MANTENER)' },
-  { id: 'R2', texto: 'Armas (mantener, R2)', ayuda: 'ARMAS (MANTENER)' },
-  { id: 'L1', texto: 'Sacar / guardar el ítem (L1)', ayuda: 'SACAR / GUARDAR EL ITEM' },
-  { id: 'R1', texto: 'Sacar / guardar el arma (R1)', ayuda: 'SACAR / GUARDAR EL ARMA' },
-  { id: 'start', texto: 'Menú del casco / pausa (START)', ayuda: 'MENU DEL CASCO / PAUSA' },
-  { id: 'select', texto: 'Vócast (SELECT)', ayuda: 'VOCAST' },
+  {
+    id: 'triangulo',
+    texto: '△ (en los menús)',
+    en: '△ (in menus)',
+    ayuda: 'TRIANGULO (EN LOS MENUS)',
+    ayudaEn: 'TRIANGLE (IN MENUS)',
+  },
+  {
+    id: 'L2',
+    texto: 'Ítems (mantener, L2)',
+    en: 'Items (hold, L2)',
+    ayuda: 'ITEMS (MANTENER)',
+    ayudaEn: 'ITEMS (HOLD)',
+  },
+  {
+    id: 'R2',
+    texto: 'Armas (mantener, R2)',
+    en: 'Weapons (hold, R2)',
+    ayuda: 'ARMAS (MANTENER)',
+    ayudaEn: 'WEAPONS (HOLD)',
+  },
+  {
+    id: 'L1',
+    texto: 'Sacar / guardar el ítem (L1)',
+    en: 'Take out / put away the item (L1)',
+    ayuda: 'SACAR / GUARDAR EL ITEM',
+    ayudaEn: 'ITEM IN / OUT',
+  },
+  {
+    id: 'R1',
+    texto: 'Sacar / guardar el arma (R1)',
+    en: 'Draw / put away the weapon (R1)',
+    ayuda: 'SACAR / GUARDAR EL ARMA',
+    ayudaEn: 'WEAPON IN / OUT',
+  },
+  {
+    id: 'start',
+    texto: 'Menú del casco / pausa (START)',
+    en: 'Headset menu / pause (START)',
+    ayuda: 'MENU DEL CASCO / PAUSA',
+    ayudaEn: 'HEADSET MENU / PAUSE',
+  },
+  { id: 'select', texto: 'Vócast (SELECT)', en: 'Vocast (SELECT)', ayuda: 'VOCAST', ayudaEn: 'VOCAST' },
 ] as const
 
 export type AccionQuest = (typeof ACCIONES)[number]['id']
-export const ACCIONES_QUEST: readonly { id: AccionQuest; texto: string; ayuda: string }[] = ACCIONES
+export const ACCIONES_QUEST: readonly (Rotulo & { id: AccionQuest; ayuda: string; ayudaEn: string })[] =
+  ACCIONES
 
 export const ANGULOS_GIRO: readonly number[] = [15, 30, 45, 90]
 export const VELOCIDADES_GIRO: readonly number[] = [45, 90, 135, 180, 270]
@@ -148,8 +201,10 @@ export function mapaQuest(): Record<Lado, Record<number, NonNullable<AccionQuest
   return mapa
 }
 
-export const botonQuestDe = (accion: string): string | null =>
-  BOTONES_QUEST.find(b => accionQuest(b.lado, b.i) === accion)?.nombre ?? null
+export function botonQuestDe(accion: string, en = false): string | null {
+  const b = BOTONES_QUEST.find(({ lado, i }) => accionQuest(lado, i) === accion)
+  return b?.[en ? 'en' : 'nombre'] ?? null
+}
 
 function puede(lado: Lado, i: number, accion: unknown): accion is AccionQuest {
   if (!esAccion(accion) || !BOTONES_QUEST.some(b => b.lado === lado && b.i === i)) return false
@@ -206,15 +261,25 @@ export function pasoLista<T>(lista: readonly T[], v: T, d: number, vuelta = fals
 const mayusculas = (s: string) => s.normalize('NFD').replace(/\p{M}/gu, '').replace(/\.$/, '').toUpperCase()
 
 /** Help lines of the headset's menu. */
-export function ayudaQuest(): string[] {
-  const [mueve, gira] = quest.zurdo ? ['DER', 'IZQ'] : ['IZQ', 'DER']
-  const giro = quest.giro === 'suave' ? 'GIRAR SUAVE' : `GIRAR DE A ${quest.angulo} GRADOS`
-  const lineas = [`PALANCA ${mueve}: MOVERSE (A FONDO = CORRER)`, `PALANCA ${gira}: ${giro}`]
-  for (const { lado, i, nombre } of BOTONES_QUEST) {
-    const accion = accionQuest(lado, i)
-    if (accion) lineas.push(`${mayusculas(nombre)}: ${ACCIONES.find(a => a.id === accion)!.ayuda}`)
+export function ayudaQuest(en = false): string[] {
+  const lineas = en ? palancasEn() : palancas()
+  for (const b of BOTONES_QUEST) {
+    const accion = accionQuest(b.lado, b.i)
+    const hace = accion && ACCIONES.find(a => a.id === accion)
+    if (hace) lineas.push(`${mayusculas(en ? b.en : b.nombre)}: ${en ? hace.ayudaEn : hace.ayuda}`)
   }
   return lineas
+}
+
+function palancas(): string[] {
+  const [mueve, gira] = quest.zurdo ? ['DER', 'IZQ'] : ['IZQ', 'DER']
+  const giro = quest.giro === 'suave' ? 'GIRAR SUAVE' : `GIRAR DE A ${quest.angulo} GRADOS`
+  return [`PALANCA ${mueve}: MOVERSE (A FONDO = CORRER)`, `PALANCA ${gira}: ${giro}`]
+}
+function palancasEn(): string[] {
+  const [mueve, gira] = quest.zurdo ? ['RIGHT', 'LEFT'] : ['LEFT', 'RIGHT']
+  const giro = quest.giro === 'suave' ? 'TURN SMOOTHLY' : `TURN BY ${quest.angulo} DEGREES`
+  return [`${mueve} STICK: MOVE (ALL THE WAY = RUN)`, `${gira} STICK: ${giro}`]
 }
 
 cargar()

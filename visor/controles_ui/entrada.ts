@@ -1,6 +1,8 @@
 // Keys and pads while the controls screen is open. Keys come here before any other reader; pads are read as
 // the platform gives them, since the game's own pads stand still.
+
 import {
+  type Accion,
   ASIGNABLES,
   asignarBoton,
   asignarTecla,
@@ -9,13 +11,18 @@ import {
   mandoConectado,
   mandosCrudos,
   nombreBotonMando,
-  nombreTecla,
+  rotuloTecla,
   tecla_reservada,
 } from '../controles'
+import { decir } from '../idioma'
 import type { PantallaControles } from './pantalla'
 
 /** Milliseconds in which a pad button must be chosen. */
 const LIMITE = 6000
+
+const NO_SIRVE = { en: 'That key can’t be used.', es: 'Esa tecla no se puede usar.' }
+const asignada = ({ en, texto }: Accion, nombre: string): string =>
+  decir({ en: `“${en}” = ${nombre}`, es: `«${texto}» = ${nombre}` })
 
 /** Answers whether the event ends here. */
 export function teclaPantalla(p: PantallaControles, e: KeyboardEvent): boolean {
@@ -28,10 +35,10 @@ export function teclaPantalla(p: PantallaControles, e: KeyboardEvent): boolean {
   if (espera) {
     if (e.code === 'Escape') p.cancelar()
     else if (espera.tipo === 'tecla' && !e.repeat && !tecla_reservada(e.code)) {
-      const { id, texto } = espera.accion
+      const { accion } = espera
       p.esperando = null
-      const puesta = asignarTecla(id, e.code)
-      p.terminar(puesta ? `«${texto}» = ${nombreTecla(e.code)}` : 'Esa tecla no se puede usar.')
+      const puesta = asignarTecla(accion.id, e.code)
+      p.terminar(puesta ? asignada(accion, rotuloTecla(e.code)) : decir(NO_SIRVE))
     }
     return true
   }
@@ -88,7 +95,9 @@ export function apretados(): Set<string> {
 function capturarBoton(p: PantallaControles): void {
   const { accion, desde } = p.esperando!
   if (performance.now() - desde >= LIMITE) {
-    p.terminar('Cancelado (no se apretó ningún botón).')
+    p.terminar(
+      decir({ en: 'Cancelled (no button was pressed).', es: 'Cancelado (no se apretó ningún botón).' }),
+    )
     return
   }
   const ahora = apretados()
@@ -101,7 +110,7 @@ function capturarBoton(p: PantallaControles): void {
   p.esperando = null
   asignarBoton(accion.id, nuevo)
   p.flancos.leer(null)
-  p.terminar(`«${accion.texto}» = ${nombreBotonMando(nuevo)}`)
+  p.terminar(asignada(accion, nombreBotonMando(nuevo)))
 }
 
 /** Where the player put the buttons that work the screen. */

@@ -1,7 +1,9 @@
 // The side menu's group of controls.
-import { config, mandoConectado, NOMBRE_TIPO, tipoMando, vibraActiva } from '../controles'
-import { NO_ESTANDAR } from './dibujo'
-import { alternarVibra } from './opciones'
+
+import { config, mandoConectado, tipoMando, vibraActiva } from '../controles'
+import { conSiNo, decir } from '../idioma'
+import { notaMapeo } from './dibujo'
+import { alternarVibra, nombreTipo } from './opciones'
 import type { PantallaControles } from './pantalla'
 
 function escribir(id: string, texto: string): void {
@@ -12,15 +14,19 @@ function escribir(id: string, texto: string): void {
 export function rotularPanel(): void {
   if (typeof document === 'undefined') return
   const g = mandoConectado()
-  const familia = NOMBRE_TIPO[tipoMando()]
-  escribir('ctl-vibra', `Vibración: ${vibraActiva() ? 'sí' : 'no'}`)
+  const familia = nombreTipo(tipoMando())
+  escribir('ctl-vibra', conSiNo({ en: 'Rumble', es: 'Vibración' }, vibraActiva()))
   escribir('g-ctl-k', g ? familia.toUpperCase() : '')
   escribir(
     'ctl-info',
     g
-      ? `Joystick ${familia}${config.tipo === 'auto' ? '' : ' (forzado)'}: ${g.id}` +
-          `${g.vibrationActuator ? '' : ' (sin vibración)'}${g.mapping === 'standard' ? '' : NO_ESTANDAR}`
-      : 'Sin joystick: conectalo y apretá un botón. Configuración de fábrica = la de la consola.',
+      ? decir({ en: 'Pad', es: 'Joystick' }) +
+          ` ${familia}${config.tipo === 'auto' ? '' : decir({ en: ' (chosen)', es: ' (forzado)' })}: ${g.id}` +
+          `${g.vibrationActuator ? '' : decir({ en: ' (no rumble)', es: ' (sin vibración)' })}${notaMapeo(g)}`
+      : decir({
+          en: 'No pad: plug it in and press a button. It comes set up like the console’s.',
+          es: 'Sin joystick: conectalo y apretá un botón. Configuración de fábrica = la de la consola.',
+        }),
   )
 }
 

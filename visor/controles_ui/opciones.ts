@@ -1,4 +1,5 @@
 // The option rows of the pad, touch and headset tabs: what each shows and what a step does.
+
 import {
   ACCIONES_QUEST,
   ANGULOS_GIRO,
@@ -8,6 +9,7 @@ import {
   detectarTipo,
   mandoConectado,
   NOMBRE_TIPO,
+  NOMBRE_TIPO_EN,
   pasoLista,
   ponerQuest,
   ponerTactil,
@@ -23,6 +25,7 @@ import {
   vibrar,
   ZONAS_MUERTAS,
 } from '../controles'
+import { decir, decirRotulo, enIngles } from '../idioma'
 
 export interface Opcion {
   id: string
@@ -44,25 +47,31 @@ const L_OPAC = [0.3, 0.4, 0.5, 0.6, 0.7, 0.8, 0.9, 1]
 const L_SENS_PAL = [0.6, 0.8, 1, 1.2, 1.5, 2]
 const L_SENS_MIR = [0.4, 0.6, 0.8, 1, 1.25, 1.5, 2, 2.5, 3]
 
+export const nombreTipo = (t: keyof typeof NOMBRE_TIPO): string =>
+  (enIngles() && NOMBRE_TIPO_EN[t]) || NOMBRE_TIPO[t]
 const porciento = (v: number) => `${Math.round(v * 100)} %`
-const siNo = (v: boolean) => (v ? 'Sí' : 'No')
-const mano = (zurdo: boolean) => (zurdo ? 'Zurdo' : 'Diestro')
+const siNo = (v: boolean) => decir(v ? { en: 'Yes', es: 'Sí' } : { en: 'No', es: 'No' })
+const mano = (zurdo: boolean) =>
+  decir(zurdo ? { en: 'Left-handed', es: 'Zurdo' } : { en: 'Right-handed', es: 'Diestro' })
 
 export function opcionesMando(): Opcion[] {
   const pad = mandoConectado()
-  const propio = NOMBRE_TIPO[pad ? detectarTipo(pad.id) : 'ps']
+  const propio = nombreTipo(pad ? detectarTipo(pad.id) : 'ps')
   return [
     {
       id: 'tipo',
-      texto: 'Tipo de joystick',
-      sub: 'Los nombres de los botones: ✕○□△ / A B X Y / B A Y X',
-      valor: config.tipo === 'auto' ? `${NOMBRE_TIPO.auto} (${propio})` : NOMBRE_TIPO[config.tipo],
+      texto: decir({ en: 'Pad type', es: 'Tipo de joystick' }),
+      sub: decir({
+        en: 'Button names: ✕○□△ / A B X Y / B A Y X',
+        es: 'Los nombres de los botones: ✕○□△ / A B X Y / B A Y X',
+      }),
+      valor: nombreTipo(config.tipo) + (config.tipo === 'auto' ? ` (${propio})` : ''),
       cambiar: d => void ponerTipoMando(pasoLista(['auto', ...TIPOS_MANDO], config.tipo, d, true)),
     },
     {
       id: 'vibra',
-      texto: 'Vibración',
-      sub: 'Joystick, celular y Quest',
+      texto: decir({ en: 'Rumble', es: 'Vibración' }),
+      sub: decir({ en: 'Pad, phone and Quest', es: 'Joystick, celular y Quest' }),
       valor: siNo(vibraActiva()),
       cambiar: () => void alternarVibra(),
     },
@@ -89,26 +98,53 @@ export function opcionesTactil(): Opcion[] {
     cambiar: () => void ponerTactil(k, !tactil[k]),
   })
   return [
-    numero('t-tam', 'Tamaño de los botones', 'tam', L_TAM),
-    numero('t-opac', 'Opacidad', 'opacidad', L_OPAC),
+    numero('t-tam', decir({ en: 'Button size', es: 'Tamaño de los botones' }), 'tam', L_TAM),
+    numero('t-opac', decir({ en: 'Opacity', es: 'Opacidad' }), 'opacidad', L_OPAC),
     {
       id: 't-zurdo',
-      texto: 'Mano',
-      sub: 'Zurdo: la palanca a la derecha y los botones a la izquierda',
+      texto: decir({ en: 'Hand', es: 'Mano' }),
+      sub: decir({
+        en: 'Left-handed: the stick on the right, the buttons on the left',
+        es: 'Zurdo: la palanca a la derecha y los botones a la izquierda',
+      }),
       valor: mano(tactil.zurdo),
       cambiar: () => void ponerTactil('zurdo', !tactil.zurdo),
     },
-    invertir('t-invy', 'Invertir la vista (arriba/abajo)', 'invertirY'),
-    invertir('t-invx', 'Invertir la vista (izq./der.)', 'invertirX'),
-    numero(
-      ...(['t-spal', 'Sensibilidad de la palanca', 'sensPalanca', L_SENS_PAL] as const),
-      'Más = corre con menos recorrido',
+    invertir(
+      't-invy',
+      decir({ en: 'Invert the view (up/down)', es: 'Invertir la vista (arriba/abajo)' }),
+      'invertirY',
     ),
-    numero('t-smir', 'Sensibilidad de mirar', 'sensMirar', L_SENS_MIR, 'Arrastrando el dedo'),
+    invertir(
+      't-invx',
+      decir({ en: 'Invert the view (left/right)', es: 'Invertir la vista (izq./der.)' }),
+      'invertirX',
+    ),
+    numero(
+      ...([
+        't-spal',
+        decir({ en: 'Stick sensitivity', es: 'Sensibilidad de la palanca' }),
+        'sensPalanca',
+        L_SENS_PAL,
+      ] as const),
+      decir({ en: 'More = runs with a shorter push', es: 'Más = corre con menos recorrido' }),
+    ),
+    numero(
+      't-smir',
+      decir({ en: 'Look sensitivity', es: 'Sensibilidad de mirar' }),
+      'sensMirar',
+      L_SENS_MIR,
+      decir({ en: 'Dragging a finger', es: 'Arrastrando el dedo' }),
+    ),
     {
       id: 't-vib',
-      texto: 'Vibración al tocar',
-      sub: vibraActiva() ? undefined : 'La vibración general está apagada (pestaña JOYSTICK)',
+      texto: decir({ en: 'Rumble on touch', es: 'Vibración al tocar' }),
+      sub: vibraActiva()
+        ? undefined
+        : decir({
+            en: 'All rumble is switched off (tab PAD)',
+            es: 'La vibración general está apagada (pestaña JOYSTICK)',
+          }),
       valor: siNo(tactil.vibraToque),
       cambiar() {
         ponerTactil('vibraToque', !tactil.vibraToque)
@@ -120,13 +156,24 @@ export function opcionesTactil(): Opcion[] {
 
 export function filasQuest(): Fila[] {
   const botones = BOTONES_QUEST.map(
-    ({ lado, i, nombre }): Opcion => ({
+    ({ lado, i, nombre, en }): Opcion => ({
       id: `q:${lado}:${i}`,
-      texto: nombre,
-      sub: i === 0 ? 'También es el clic del rayo sobre los paneles' : undefined,
-      valor: ACCIONES_QUEST.find(a => a.id === accionQuest(lado, i))!.texto,
+      texto: decir({ en, es: nombre }),
+      sub:
+        i === 0
+          ? decir({
+              en: 'Also clicks on panels',
+              es: 'También es el clic del rayo sobre los paneles',
+            })
+          : undefined,
+      valor: decirRotulo(ACCIONES_QUEST.find(a => a.id === accionQuest(lado, i))!),
       cambiar: d =>
-        rotarQuest(lado, i, d) ? undefined : 'START tiene que quedar en algún botón: ponelo primero en otro.',
+        rotarQuest(lado, i, d)
+          ? undefined
+          : decir({
+              en: 'START must stay on some button: put it on another one first.',
+              es: 'START tiene que quedar en algún botón: ponelo primero en otro.',
+            }),
     }),
   )
   const numero = (
@@ -136,36 +183,81 @@ export function filasQuest(): Fila[] {
     lista: readonly number[],
     valor: string,
   ): Opcion => ({ id, texto, valor, cambiar: d => void ponerQuest(k, pasoLista(lista, quest[k], d)) })
-  const [mueve, gira] = quest.zurdo ? ['derecha', 'izquierda'] : ['izquierda', 'derecha']
+  const manos = quest.zurdo
+    ? {
+        en: 'the right stick moves, the left one turns',
+        es: 'se mueve con la palanca derecha y gira con la izquierda',
+      }
+    : {
+        en: 'the left stick moves, the right one turns',
+        es: 'se mueve con la palanca izquierda y gira con la derecha',
+      }
   return [
-    { separador: ['Botón del Touch', 'Acción'] },
+    {
+      separador: [
+        decir({ en: 'Touch button', es: 'Botón del Touch' }),
+        decir({ en: 'Action', es: 'Acción' }),
+      ],
+    },
     ...botones,
-    { separador: ['Palancas y opciones', `se mueve con la palanca ${mueve} y gira con la ${gira}`] },
+    { separador: [decir({ en: 'Sticks and options', es: 'Palancas y opciones' }), decir(manos)] },
     {
       id: 'q-giro',
-      texto: 'Giro',
-      valor: quest.giro === 'suave' ? 'Suave' : 'Por saltos',
+      texto: decir({ en: 'Turning', es: 'Giro' }),
+      valor: decir(
+        quest.giro === 'suave' ? { en: 'Smooth', es: 'Suave' } : { en: 'In snaps', es: 'Por saltos' },
+      ),
       cambiar: () => void ponerQuest('giro', quest.giro === 'suave' ? 'saltos' : 'suave'),
     },
     quest.giro === 'suave'
-      ? numero('q-vel', 'Velocidad del giro', 'velGiro', VELOCIDADES_GIRO, `${quest.velGiro} °/s`)
-      : numero('q-ang', 'Ángulo de cada salto', 'angulo', ANGULOS_GIRO, `${quest.angulo}°`),
-    numero('q-zona', 'Zona muerta de las palancas', 'zonaMuerta', ZONAS_MUERTAS, porciento(quest.zonaMuerta)),
+      ? numero(
+          'q-vel',
+          decir({ en: 'Turning speed', es: 'Velocidad del giro' }),
+          'velGiro',
+          VELOCIDADES_GIRO,
+          `${quest.velGiro} °/s`,
+        )
+      : numero(
+          'q-ang',
+          decir({ en: 'Snap angle', es: 'Ángulo de cada salto' }),
+          'angulo',
+          ANGULOS_GIRO,
+          `${quest.angulo}°`,
+        ),
+    numero(
+      'q-zona',
+      decir({ en: 'Stick dead zone', es: 'Zona muerta de las palancas' }),
+      'zonaMuerta',
+      ZONAS_MUERTAS,
+      porciento(quest.zonaMuerta),
+    ),
     {
       id: 'q-mano',
-      texto: 'Mano hábil',
-      sub: 'Zurdo: se mueve con la palanca derecha y dispara con la izquierda (espeja todos los botones)',
+      texto: decir({ en: 'Leading hand', es: 'Mano hábil' }),
+      sub: decir({
+        en: 'Left-handed: moves with the right stick and fires with the left hand (mirrors all buttons)',
+        es: 'Zurdo: se mueve con la palanca derecha y dispara con la izquierda (espeja todos los botones)',
+      }),
       valor: mano(quest.zurdo),
       cambiar: () => void ponerQuest('zurdo', !quest.zurdo),
     },
     {
       id: 'q-dir',
-      texto: 'Moverse hacia',
-      valor: quest.dir === 'mirada' ? 'La mirada' : 'El control',
+      texto: decir({ en: 'Walk towards', es: 'Moverse hacia' }),
+      valor: decir(
+        quest.dir === 'mirada'
+          ? { en: 'Where I look', es: 'La mirada' }
+          : { en: 'Where I point', es: 'El control' },
+      ),
       cambiar: () => void ponerQuest('dir', quest.dir === 'mirada' ? 'control' : 'mirada'),
     },
     numero(
-      ...(['q-vib', 'Vibración de los controles', 'vibra', VIBRAS_QUEST] as const),
+      ...([
+        'q-vib',
+        decir({ en: 'Controller rumble', es: 'Vibración de los controles' }),
+        'vibra',
+        VIBRAS_QUEST,
+      ] as const),
       quest.vibra ? porciento(quest.vibra) : 'No',
     ),
   ]

@@ -1,5 +1,6 @@
 // The controls screen: a full-page layer over game, title and menus. While it is open it owns the keyboard
 // and the pad. It stores nothing: every change goes at once to the settings that it shows.
+
 import { soltarMouse } from '../comun/mouse'
 import {
   ACCIONES,
@@ -7,7 +8,6 @@ import {
   bloquearEntrada,
   bloquearMando,
   mandoConectado,
-  NOMBRE_TIPO,
   restaurarMando,
   restaurarQuest,
   restaurarTactil,
@@ -16,20 +16,33 @@ import {
   tipoMando,
   vibrar,
 } from '../controles'
+import { alCambiarIdioma, decir, type Frase, idioma } from '../idioma'
 import { FlancosMando, NavMando } from '../nav_mando'
 import { type Capa, type Captura, CONTENIDO, crearCapa, ESTADO, PESTANAS, type Pestana } from './dibujo'
 import { apretados, pasoMando, teclaPantalla } from './entrada'
 import { conectarPanel, rotularPanel } from './menu_lateral'
-import type { Opcion } from './opciones'
+import { nombreTipo, type Opcion } from './opciones'
 
 /** Milliseconds that a passing notice stays. */
 const AVISO = 3000
 
-const FABRICA: Readonly<Record<Pestana, readonly [restaurar: () => void, aviso: string]>> = {
-  teclado: [restaurarTeclado, 'Teclado de fábrica.'],
-  joystick: [restaurarMando, 'Joystick de fábrica (los botones de la consola; tipo automático).'],
-  celular: [restaurarTactil, 'Mando táctil de fábrica.'],
-  quest: [restaurarQuest, 'Quest de fábrica (diestro, giro de a 30°, marcha hacia el control).'],
+const FABRICA: Readonly<Record<Pestana, readonly [restaurar: () => void, aviso: Frase]>> = {
+  teclado: [restaurarTeclado, { en: 'Keyboard as it came.', es: 'Teclado de fábrica.' }],
+  joystick: [
+    restaurarMando,
+    {
+      en: 'Pad as it came (the console’s buttons; type automatic).',
+      es: 'Joystick de fábrica (los botones de la consola; tipo automático).',
+    },
+  ],
+  celular: [restaurarTactil, { en: 'Touch pad as it came.', es: 'Mando táctil de fábrica.' }],
+  quest: [
+    restaurarQuest,
+    {
+      en: 'Quest as it came (right-handed, snaps of 30°, walks where the controller points).',
+      es: 'Quest de fábrica (diestro, giro de a 30°, marcha hacia el control).',
+    },
+  ],
 }
 
 const esPestana = (v: unknown): v is Pestana => PESTANAS.some(p => p.id === v)
@@ -49,6 +62,7 @@ export class PantallaControles {
   alAbrirVR: (() => void) | null = null
 
   private capa: Capa | null = null
+  private lengua = ''
   private cuadro = 0
   private reloj: ReturnType<typeof setTimeout> | undefined
 
@@ -59,10 +73,13 @@ export class PantallaControles {
       if (this.abierta) this.dibujar()
     }
     alCambiar(refrescar)
+    alCambiarIdioma(refrescar)
     addEventListener('gamepaddisconnected', refrescar)
     addEventListener('gamepadconnected', e => {
       refrescar()
-      this._aviso(`Joystick conectado: ${NOMBRE_TIPO[tipoMando(e.gamepad)]} (${e.gamepad.id})`)
+      this._aviso(
+        `${decir({ en: 'Pad connected', es: 'Joystick conectado' })}: ${nombreTipo(tipoMando(e.gamepad))} (${e.gamepad.id})`,
+      )
     })
     addEventListener('qvr:controles', e => {
       const detalle: unknown = e instanceof CustomEvent ? e.detail : null
@@ -79,6 +96,12 @@ export class PantallaControles {
       this.alAbrirVR?.()
       return
     }
+    // Its fixed labels are in the language in which it was built.
+    if (!this.abierta && this.lengua !== idioma.texto) {
+      this.capa?.raiz.remove()
+      this.capa = null
+    }
+    this.lengua = idioma.texto
     this.capa ??= this.construir()
     if (this.abierta) {
       if (esPestana(pestana)) this.ponerPestana(pestana)
@@ -99,8 +122,14 @@ export class PantallaControles {
     const sinCasillas = this.pestana === 'celular' || this.pestana === 'quest'
     this._aviso(
       sinCasillas
-        ? 'Elegí una opción y cambiala con ‹ › (o ← →).'
-        : 'Elegí una casilla y apretá la tecla o el botón nuevo.',
+        ? decir({
+            en: 'Choose an option and change it with ‹ › (or ← →).',
+            es: 'Elegí una opción y cambiala con ‹ › (o ← →).',
+          })
+        : decir({
+            en: 'Choose a field and press the new key or button.',
+            es: 'Elegí una casilla y apretá la tecla o el botón nuevo.',
+          }),
     )
     // The button that opened the screen must not act on it.
     this.flancos = new FlancosMando()
@@ -152,8 +181,14 @@ export class PantallaControles {
     this.esperando = { accion, tipo, desde: performance.now() }
     this._aviso(
       tipo === 'tecla'
-        ? `Apretá una tecla para «${accion.texto}» (Esc = cancelar).`
-        : `Apretá un botón del joystick para «${accion.texto}» (Esc o esperar 6 s = cancelar).`,
+        ? decir({
+            en: `Press a key for “${accion.en}” (Esc = cancel).`,
+            es: `Apretá una tecla para «${accion.texto}» (Esc = cancelar).`,
+          })
+        : decir({
+            en: `Press a button of the pad for “${accion.en}” (Esc or 6 s of waiting = cancel).`,
+            es: `Apretá un botón del joystick para «${accion.texto}» (Esc o esperar 6 s = cancelar).`,
+          }),
       false,
     )
     this.sostenidos = apretados()
@@ -168,7 +203,7 @@ export class PantallaControles {
   }
 
   cancelar(): void {
-    this.terminar('Cancelado.')
+    this.terminar(decir({ en: 'Cancelled.', es: 'Cancelado.' }))
   }
 
   /** Factory settings of the shown tab. */
@@ -176,7 +211,7 @@ export class PantallaControles {
     this.esperando = null
     const [restaurar, aviso] = FABRICA[this.pestana]
     restaurar()
-    this._aviso(aviso)
+    this._aviso(decir(aviso))
   }
 
   probar(): void {

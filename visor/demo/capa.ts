@@ -1,5 +1,6 @@
 // The page layer over a scene's picture: cinema bars, captions, sights, subtitles. Each part is laid out and drawn
 // anew only when something has changed, at the screen's own resolution.
+import { decir } from '../idioma'
 import { FILTRO_ANTIPARRAS } from '../inventario'
 import type { Demo } from './demo'
 import { EF } from './efectos'
@@ -93,7 +94,6 @@ export function armarCapa(demo: Demo): Capa {
       'line-height:1.2;letter-spacing:0.02em;',
   )
   const carga = crear('div', raiz, `${CHICA}right:14px;bottom:12px;display:none;`)
-  carga.textContent = 'CARGANDO…'
   const ayuda = crear('div', raiz, `${CHICA}right:14px;top:12px;opacity:0;transition:opacity 0.6s;`)
   ayuda.style.textShadow = BORDE
   const boton = crear(
@@ -103,7 +103,6 @@ export function armarCapa(demo: Demo): Capa {
       'border-radius:4px;cursor:pointer;letter-spacing:0.06em;' +
       'top:calc(14px + env(safe-area-inset-top));right:calc(14px + env(safe-area-inset-right));',
   )
-  boton.textContent = 'SALTEAR ▶▶'
   return {
     ...{ raiz, cuadro, lienzoM, arriba, abajo, telops, lienzoT, sub, carga, ayuda, boton },
     imgs: new Map(),
@@ -268,9 +267,14 @@ export function limpiarOverlay(demo: Demo): void {
   ui.firmaM = ''
 }
 
+export const CARGANDO = { en: 'LOADING…', es: 'CARGANDO…' }
+
 export function mostrarCarga(demo: Demo, si: boolean): void {
   const ui = demo._ui
   if (!ui) return
-  if (si) ui.raiz.style.visibility = 'visible'
+  if (si) {
+    ui.raiz.style.visibility = 'visible'
+    ui.carga.textContent = decir(CARGANDO)
+  }
   ui.carga.style.display = si ? 'block' : 'none'
 }

@@ -1,6 +1,7 @@
 // The scene player: one object for the page, which plays one recorded scene at a time. While it is `ocupada` the
 // main loop calls `update` and `render` instead of running and drawing the game. What names with an underscore
 // hold is read by those who show a scene in their own way: the headset's cinema, the recorder.
+
 import {
   type Camera,
   type Group,
@@ -17,6 +18,7 @@ import type { LineaVoz } from '../audio_consola'
 import { nuevoSuelo } from '../comun/suelos'
 import type { Actor } from '../comun/tipos_nivel'
 import type { Dinamicos } from '../dinamicos'
+import { decir } from '../idioma'
 import type { MiraScope } from '../mira_scope'
 import { Subtitulo } from '../subtitulos'
 import * as capa from './capa'
@@ -325,7 +327,7 @@ export class Demo implements Dueno {
     capa.mostrarCarga(this, si)
   }
   _textoCarga(f: number): void {
-    if (this._ui) this._ui.carga.textContent = `CARGANDO… ${Math.round(100 * f)}%`
+    if (this._ui) this._ui.carga.textContent = `${decir(capa.CARGANDO)} ${Math.round(100 * f)}%`
   }
   _mostrarAyuda(): void {
     entrada.mostrarAyuda(this)

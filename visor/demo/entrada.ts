@@ -46,6 +46,7 @@ export function engancharEntrada(demo: Demo, si: boolean): void {
     'pointerdown',
     e => {
       if (!demo.activa || e.target === ui.boton) return
+      ui.boton.textContent = decir({ en: 'SKIP ▶▶', es: 'SALTEAR ▶▶' })
       ui.boton.style.display = 'block'
       // Its place is the button's.
       ui.ayuda.style.opacity = '0'

@@ -19,7 +19,7 @@ import { guardar, leer } from '../comun/preferencias'
 import { aumento, esFiltro, FILTROS, type Filtro, SOMBREADORES } from './modos'
 import { Realimentacion } from './realimentacion'
 
-export { aumento, FILTROS, type Filtro, NOMBRES_FILTRO, TRAMA } from './modos'
+export { aumento, FILTROS, FILTROS_EN, type Filtro, NOMBRES_FILTRO, TRAMA } from './modos'
 
 const CLAVE = 'hw_filtro'
 

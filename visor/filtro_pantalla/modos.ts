@@ -10,6 +10,13 @@ export const NOMBRES_FILTRO: Record<Filtro, string> = {
   tv: 'TV vieja',
 }
 
+export const FILTROS_EN: Record<Filtro, string> = {
+  ninguno: 'none',
+  consola: 'console',
+  crt: 'CRT',
+  tv: 'old TV',
+}
+
 export const esFiltro = (v: unknown): v is Filtro => FILTROS.some(f => f === v)
 
 /** Dither of the console's graphics chip, row by row from the top, in 255ths. */

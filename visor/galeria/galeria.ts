@@ -1,7 +1,7 @@
 // The scene gallery: all scenes and films of the pack in story order, to be seen again.
 import { mensajeDe, registrarError } from '../comun/registro'
 import { alCambiarNombres, aparato, nombreDe } from '../controles'
-import { decir, type Frase, idioma, type Papel } from '../idioma'
+import { decir, enIngles, type Frase, idioma, type Papel } from '../idioma'
 import type { EntradaMenu } from '../vr_paneles'
 import { type Fila, PantallaLista } from './lista'
 import { leerPiezas, lineaEn, type Pieza } from './piezas'
@@ -20,6 +20,10 @@ export interface OpcionesGaleria {
   grabar?: { get(): boolean; poner(): void }
 }
 
+const GRABAR = {
+  si: { en: 'RECORD VIDEO: YES', es: 'GRABAR VIDEO: SI' },
+  no: { en: 'RECORD VIDEO: NO', es: 'GRABAR VIDEO: NO' },
+}
 const CON_DEDO = { en: 'SCENES · TOUCH ONE TO SEE IT', es: 'CINEMATICAS · TOCAR UNA PARA VERLA' }
 const PIE = (si: string, no: string): Frase =>
   aparato() === 'tactil'
@@ -51,21 +55,26 @@ export class Galeria {
     const { grabar } = op
     this.lista = new PantallaLista({
       titulo: 'CINEMATICAS',
+      en: 'SCENES',
       filas: () => this.items.map(p => this.fila(p)),
       alElegir: i => void this.ver(i),
       alSalir: () => this.salir(),
       botones: [
-        { id: 'texto', texto: () => this.rotuloTexto(), accion: () => this.rotar('texto') },
+        {
+          id: 'texto',
+          texto: () => decir({ en: `TEXT: ${idioma.nombre(idioma.texto)}`, es: this.rotuloTexto() }),
+          accion: () => this.rotar('texto'),
+        },
         {
           id: 'voz',
-          texto: () => `VOZ: ${idioma.nombre(idioma.voz)}`,
+          texto: () => `${decir({ en: 'VOICES', es: 'VOZ' })}: ${idioma.nombre(idioma.voz)}`,
           accion: () => this.rotar('voz'),
         },
         ...(grabar
           ? [
               {
                 id: 'grabar',
-                texto: () => `GRABAR VIDEO: ${grabar.get() ? 'SI' : 'NO'}`,
+                texto: () => decir(GRABAR[grabar.get() ? 'si' : 'no']),
                 accion: () => grabar.poner(),
               },
             ]
@@ -118,14 +127,15 @@ export class Galeria {
     return this.tablas ? lugarDe(this.tablas, p.st) : ''
   }
 
-  nombre(p: Pieza): string {
-    return `${p.tipo === 'video' ? 'VIDEO · ' : ''}${this.lugar(p)}${p.disco === 2 ? ' (disco 2)' : ''}`
+  /** `en`: in English. */
+  nombre(p: Pieza, en = false): string {
+    return `${p.tipo === 'video' ? 'VIDEO · ' : ''}${this.lugar(p)}${p.disco === 2 ? ` (${en ? 'disc' : 'disco'} 2)` : ''}`
   }
 
   private fila(p: Pieza): Fila {
     const l = this.linea(p)
-    const sub = l ? `“${l}”` : p.tipo === 'demo' ? '(sin diálogo)' : ''
-    return { n: p.n, texto: this.nombre(p), sub, dur: mmss(p.dur) }
+    const sub = l ? `“${l}”` : p.tipo === 'demo' ? decir({ en: '(no dialogue)', es: '(sin diálogo)' }) : ''
+    return { n: p.n, texto: this.nombre(p, enIngles()), sub, dur: mmss(p.dur) }
   }
 
   /** Done when the player leaves. */

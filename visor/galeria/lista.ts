@@ -1,4 +1,5 @@
 // A full-screen list over the page, for keys, pointer and pad.
+import { decir } from '../idioma'
 import './lista.css'
 import { limitar } from '../comun/unidades'
 import { B, type Mando, mando } from '../controles'
@@ -27,6 +28,7 @@ export interface BotonLista {
 
 export interface DefLista {
   titulo: string
+  en: string
   filas(): readonly Fila[]
   alElegir(i: number): void
   alSalir(): void
@@ -76,6 +78,7 @@ const textoDe = ({ texto }: BotonLista) => (typeof texto === 'string' ? texto : 
 
 interface Capa {
   raiz: HTMLElement
+  titulo: HTMLElement
   lista: HTMLElement
   pie: HTMLElement
   botones: { def: BotonLista; e: HTMLElement }[]
@@ -121,16 +124,21 @@ export class PantallaLista {
   private armar(): Capa {
     const { def } = this
     const botones = (def.botones ?? []).map(b => ({ def: b, e: this.crearBoton(b) }))
-    const volver = this.crearBoton({ id: 'volver', texto: '✕ VOLVER', accion: () => def.alSalir() })
+    const salir = {
+      id: 'volver',
+      texto: () => decir({ en: '✕ BACK', es: '✕ VOLVER' }),
+      accion: () => def.alSalir(),
+    }
+    const volver = { def: salir, e: this.crearBoton(salir) }
+    const titulo = crear('h1', '')
     const de = (pie: boolean) => botones.filter(b => !!b.def.pie === pie).map(b => b.e)
     const lista = crear('div', 'lista-filas')
     lista.setAttribute('role', 'listbox')
-    lista.setAttribute('aria-label', def.titulo)
     const pie = crear('div', 'lista-pie')
     const raiz = crear(
       'section',
       'lista-capa',
-      crear('header', '', crear('h1', '', def.titulo), ...de(false), volver),
+      crear('header', '', titulo, ...de(false), volver.e),
       lista,
       crear('footer', '', pie, ...de(true)),
     )
@@ -153,7 +161,7 @@ export class PantallaLista {
       const i = this.filaDe(e)
       if (i >= 0 && i !== this.sel) this.marcar(i)
     })
-    return { raiz, lista, pie, botones, filas: [], quitar }
+    return { raiz, titulo, lista, pie, botones: [...botones, volver], filas: [], quitar }
   }
 
   private crearBoton(b: BotonLista): HTMLElement {
@@ -176,6 +184,9 @@ export class PantallaLista {
   refrescar(centrar = false): void {
     const { capa, def } = this
     if (!capa) return
+    const titulo = decir({ en: def.en, es: def.titulo })
+    capa.titulo.textContent = titulo
+    capa.lista.setAttribute('aria-label', titulo)
     for (const b of capa.botones) b.e.textContent = textoDe(b.def)
     this.rotularPie()
     const filas = def.filas()

@@ -1,7 +1,7 @@
 // The music player: every song of the pack, played as its place plays it.
 import { mensajeDe, registrarError } from '../comun/registro'
 import { alCambiarNombres, aparato, nombreDe } from '../controles'
-import { decir, type Frase } from '../idioma'
+import { decir, enIngles, type Frase, idioma } from '../idioma'
 import type { Sonido } from '../sonido'
 import type { EntradaMenu } from '../vr_paneles'
 import { PantallaLista } from './lista'
@@ -37,6 +37,7 @@ const EN: typeof ES = {
   suena: 'PLAYING',
   usos: t => t.replace('TEMA DEL LUGAR', 'MAIN THEME').replace('ALERTA', 'ALERT').replace('TEMA', 'SONG'),
 }
+const leida = () => (enIngles() ? EN : ES)
 
 export class Reproductor {
   temas: Tema[] = []
@@ -60,26 +61,38 @@ export class Reproductor {
     }
     this.lista = new PantallaLista({
       titulo: 'MUSICA',
+      en: 'MUSIC',
       filas: () =>
         this.temas.map((t, i) => ({
           n: t.i,
-          texto: this.nombre(t),
-          sub: `${t.sgq}.sgq · canción ${t.n}`,
+          texto: this.nombre(t, leida()),
+          sub: `${t.sgq}.sgq · ${decir({ en: 'song', es: 'canción' })} ${t.n}`,
           suena: i === this.actual,
         })),
       alElegir: i => this.elegir(i),
       alSalir: () => this.salir(),
       botones: [
-        { id: 'antes', texto: '⏮ ANTERIOR', accion: () => void this.siguiente(-1), pie: true },
+        {
+          id: 'antes',
+          texto: () => decir({ en: '⏮ PREVIOUS', es: '⏮ ANTERIOR' }),
+          accion: () => void this.siguiente(-1),
+          pie: true,
+        },
         {
           id: 'pausa',
-          texto: () => (this.actual < 0 || this.pausado ? '▶ PLAY' : '❚❚ PAUSA'),
+          texto: () =>
+            this.actual < 0 || this.pausado ? '▶ PLAY' : decir({ en: '❚❚ PAUSE', es: '❚❚ PAUSA' }),
           accion: () => this.pausa(),
           pie: true,
         },
-        { id: 'luego', texto: 'SIGUIENTE ⏭', accion: () => void this.siguiente(), pie: true },
+        {
+          id: 'luego',
+          texto: () => decir({ en: 'NEXT ⏭', es: 'SIGUIENTE ⏭' }),
+          accion: () => void this.siguiente(),
+          pie: true,
+        },
       ],
-      pie: () => this.estado() ?? `${this.temas.length} ${decir(PIE())}`,
+      pie: () => this.estado(leida()) ?? `${this.temas.length} ${decir(PIE())}`,
       tecla: codigo => {
         if (codigo !== 'KeyP' && codigo !== 'KeyK') return otra(OTRAS[codigo])
         this.pausa()
@@ -96,8 +109,8 @@ export class Reproductor {
     return this.leidos
   }
 
-  nombre({ lugar, uso }: Tema, { usos } = ES): string {
-    return `${lugar} · ${usos(uso)}`
+  nombre({ st, lugar, uso }: Tema, { usos } = ES): string {
+    return `${idioma.lugar(st) ?? lugar} · ${usos(uso)}`
   }
 
   private estado(l = ES): string | null {

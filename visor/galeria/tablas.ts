@@ -1,4 +1,5 @@
 // What the pack says about its own places, films and songs beyond their files: names, and what belongs where.
+
 import {
   entero,
   esRegistro,
@@ -12,6 +13,7 @@ import {
   texto,
 } from '../comun/leer'
 import { mensajeDe, registrarError } from '../comun/registro'
+import { idioma } from '../idioma'
 
 /** Song files of the bonus disc, with the banks that they need. */
 export interface MusicaDisco {
@@ -81,10 +83,11 @@ export async function leerTablas(base: string): Promise<Tablas> {
   }
 }
 
-/** Name of a place; a stage's second form is called like the first. */
+/** Name of a place in the player's language; a stage's second form is called like the first. */
 export function lugarDe({ lugares }: Pick<Tablas, 'lugares'>, st: string | undefined): string {
   if (!st) return ''
-  const nombre = lugares.get(st) ?? lugares.get(st.replace(/r$/, '')) ?? st
+  const nombreDe = (k: string) => idioma.lugar(k) ?? lugares.get(k)
+  const nombre = nombreDe(st) ?? nombreDe(st.replace(/r$/, '')) ?? st
   return nombre.replace(/\s*\(cinem[aá]tica\)$/i, '')
 }
 

@@ -19,6 +19,8 @@ export interface Lengua {
   texto: boolean
   /** The pack has its voices. */
   voz: boolean
+  /** What it calls places, by stage; the others keep the pack's own name. */
+  lugares?: ReadonlyMap<string, string>
 }
 
 const NOMBRES = new Map([
@@ -29,7 +31,16 @@ const NOMBRES = new Map([
   ['ja', 'JAPONES'],
 ])
 const CLAVES: Record<Papel, string> = { texto: 'hw_idioma_texto', voz: 'hw_idioma_voz' }
+const PAPELES = ['texto', 'voz'] as const
 const EVENTO = 'qvr:idioma'
+
+function avisar(papel: Papel, valor: string): void {
+  try {
+    dispatchEvent(new CustomEvent(EVENTO, { detail: { clave: papel, valor } }))
+  } catch {
+    // outside a page nobody listens
+  }
+}
 
 const nombreDe = (k: string) => NOMBRES.get(k) ?? k.toUpperCase()
 
@@ -63,17 +74,25 @@ export class Idioma {
 
   private async leerIndice(): Promise<this> {
     const url = `${this.base}idiomas/indice.json`
+    const antes = { texto: this.texto, voz: this.voz }
     try {
       const lenguas = mapaDe(registro(await traer(url)).idiomas, (v, k) => {
         const l = registro(v)
         return nombreSeguro(k)
-          ? { nombre: texto(l.nombre) || nombreDe(k), texto: l.texto === true, voz: l.voz === true }
+          ? {
+              nombre: texto(l.nombre) || nombreDe(k),
+              texto: l.texto === true,
+              voz: l.voz === true,
+              lugares: mapaDe(l.lugares, n => texto(n) || null),
+            }
           : null
       })
       for (const [k, l] of lenguas) this.lista.set(k, l)
     } catch (e) {
       registrarError('idioma', `${url}: ${mensajeDe(e)}`)
     }
+    // What was written until now is in English.
+    for (const papel of PAPELES) if (this[papel] !== antes[papel]) avisar(papel, this[papel])
     return this
   }
 
@@ -84,6 +103,11 @@ export class Idioma {
 
   nombre(k: string): string {
     return this.lista.get(k)?.nombre ?? nombreDe(k)
+  }
+
+  /** What the player's language calls a stage; undefined where it has no name of its own. */
+  lugar(st: string): string | undefined {
+    return this.lista.get(this.texto)?.lugares?.get(st)
   }
 
   /** The language of the texts: the chosen one when the pack has it. */
@@ -105,11 +129,7 @@ export class Idioma {
     if (!Object.hasOwn(CLAVES, papel)) return
     this.elegido[papel] = k
     guardar(CLAVES[papel], k)
-    try {
-      dispatchEvent(new CustomEvent(EVENTO, { detail: { clave: papel, valor: k } }))
-    } catch {
-      // outside a page nobody listens
-    }
+    avisar(papel, k)
   }
 
   /** The next language of the role, or the one before with −1. */

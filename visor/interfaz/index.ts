@@ -1,8 +1,10 @@
 // The side menu over the game and the button that opens it: where they stand, what they are called, and
 // when they may not show.
+
 import { guardar, leerJson } from '../comun/preferencias'
 import { alCambiarNombres, aparato, nombreDe } from '../controles'
-import { configurarHud, disposicionHud, modoHud, ponerModoHud } from '../hud'
+import { configurarHud, disposicionHud, type ModoHud, modoHud, ponerModoHud } from '../hud'
+import { alCambiarIdioma, decir, type Frase } from '../idioma'
 
 const CLAVE = 'hw_menu_grupos'
 const ABIERTOS_AL_INICIO: Record<string, boolean> = { 'g-juego': true }
@@ -17,22 +19,36 @@ const ANCHO_BOTON = 96
 const AIRE = 6
 
 const ROTULOS = {
-  abrir: { simbolo: '☰', texto: 'MENÚ', titulo: 'Abrir el menú (Tab o M)', expandido: 'false' },
+  abrir: {
+    simbolo: '☰',
+    texto: { en: 'MENU', es: 'MENÚ' },
+    titulo: { en: 'Open the menu (Tab or M)', es: 'Abrir el menú (Tab o M)' },
+    expandido: 'false',
+  },
   cerrar: {
     simbolo: '✕',
-    texto: 'CERRAR',
-    titulo: 'Cerrar el menú y volver (Tab, M o Escape)',
+    texto: { en: 'CLOSE', es: 'CERRAR' },
+    titulo: {
+      en: 'Close the menu and go back (Tab, M or Escape)',
+      es: 'Cerrar el menú y volver (Tab, M o Escape)',
+    },
     expandido: 'true',
   },
 }
-const TEXTOS_HUD = {
+const TEXTOS_HUD: Record<ModoHud, readonly [nombre: Frase, linea: Frase]> = {
   adaptado: [
-    'HUD: adaptado a la pantalla',
-    'LIFE, radar, arma e ítem en las esquinas de la pantalla (vertical u horizontal), sin tapar los controles táctiles; LIFE siempre a la vista.',
+    { en: 'HUD: fitted to the screen', es: 'HUD: adaptado a la pantalla' },
+    {
+      en: 'LIFE, radar, weapon and item in the corners of the screen (upright or wide), clear of the touch controls; LIFE always in view.',
+      es: 'LIFE, radar, arma e ítem en las esquinas de la pantalla (vertical u horizontal), sin tapar los controles táctiles; LIFE siempre a la vista.',
+    },
   ],
   original: [
-    'HUD: original',
-    'El cuadro de 320×240 del juego, ampliado y centrado; LIFE aparece cuando cambia la vida y se va a los 5 s.',
+    { en: 'HUD: original', es: 'HUD: original' },
+    {
+      en: 'The game’s 320×240 frame, enlarged and centred; LIFE appears when it changes and goes after 5 s.',
+      es: 'El cuadro de 320×240 del juego, ampliado y centrado; LIFE aparece cuando cambia la vida y se va a los 5 s.',
+    },
   ],
 }
 
@@ -81,6 +97,10 @@ export class Interfaz {
     addEventListener('keydown', e => this._tecla(e))
     addEventListener('resize', () => this.olvidarPlaza())
     alCambiarNombres(() => this.rotularTecla())
+    alCambiarIdioma(() => {
+      this._claveBoton = ''
+      this._rotularBoton()
+    })
     if (this.boton) new ResizeObserver(() => this.olvidarPlaza()).observe(this.boton)
     this._rotularBoton()
     this.ubicar()
@@ -167,11 +187,11 @@ export class Interfaz {
     this._claveBoton = clave
     const r = ROTULOS[clave]
     this.rotulo = document.createElement('span')
-    this.rotulo.textContent = r.texto
+    this.rotulo.textContent = decir(r.texto)
     boton.replaceChildren(`${r.simbolo} `, this.rotulo)
     if (!this.tactil) boton.append(' ', this.tecla)
     this.rotularTecla()
-    boton.title = r.titulo
+    boton.title = decir(r.titulo)
     boton.setAttribute('aria-expanded', r.expandido)
   }
 
@@ -224,15 +244,16 @@ export class Interfaz {
     if (!boton) return
     const info = document.getElementById('hud-info')
     const rotular = () => {
-      const [nombre = '', linea = ''] = TEXTOS_HUD[modoHud()]
-      boton.textContent = nombre
-      if (info) info.textContent = linea
+      const [nombre, linea] = TEXTOS_HUD[modoHud()]
+      boton.textContent = decir(nombre)
+      if (info) info.textContent = decir(linea)
     }
     boton.addEventListener('click', () => ponerModoHud(modoHud() === 'original' ? 'adaptado' : 'original'))
     addEventListener('hud-modo', () => {
       rotular()
       this.olvidarPlaza()
     })
+    alCambiarIdioma(rotular)
     rotular()
   }
 }

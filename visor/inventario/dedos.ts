@@ -68,7 +68,9 @@ export class Dedos {
     this.lienzo.cv.addEventListener('pointerdown', e => inv.tocar(e))
     for (const { k, conf } of inv.lados) {
       const el = boton('inv-caja', '')
-      el.ariaLabel = k === LADO.items ? 'Ítems' : 'Armas'
+      const esItems = k === LADO.items
+      el.ariaLabel = esItems ? 'Ítems' : 'Armas'
+      el.dataset.enLabel = esItems ? 'Items' : 'Weapons'
       el.addEventListener('pointerdown', e => {
         e.preventDefault()
         if (!inv.abierto && !(inv.mascaraPad & conf.boton)) inv.botonVR(conf.boton, true)

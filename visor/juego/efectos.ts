@@ -99,7 +99,7 @@ export function disparar(juego: Juego, o: Vector3, d: Vector3): Disparo | null {
     sonido('vacio')
     juego.setRuido(RUIDO.LEVE, 2, o)
     if (arma.reserva > 0) juego.recargar()
-    else juego.ctx.aviso?.('SIN BALAS')
+    else juego.ctx.aviso?.('SIN BALAS', 'NO AMMO')
     return null
   }
   arma.balas--
@@ -135,7 +135,7 @@ export function recargar(juego: Juego): void {
   if (arma.recargando > 0 || arma.balas >= arma.cargador || arma.reserva <= 0) return
   arma.recargando = PASOS_RECARGA
   sonido('recarga')
-  juego.ctx.aviso?.('RECARGANDO')
+  juego.ctx.aviso?.('RECARGANDO', 'RELOADING')
 }
 
 /** One step of a reload. */

@@ -254,7 +254,7 @@ export function cuadroResfrio(juego: Juego): void {
   sonido(SE.estornudo, herida)
   juego.setRuido(RUIDO.LLAMA, 16, herida)
   juego.vibrar(VIB.estornudo)
-  ctx.aviso?.('¡ACHÚ!')
+  ctx.aviso?.('¡ACHÚ!', 'ACHOO!')
 }
 
 export function cuadroCigarrillos({ ctx, gvTime }: Juego): void {

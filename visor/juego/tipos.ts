@@ -504,7 +504,8 @@ export interface ContextoJuego {
   primeraPersona?(): boolean
   /** The free-fly camera is on. */
   vuelo(): boolean
-  aviso?(texto: string): void
+  /** `en`: what it says in English, where that differs. */
+  aviso?(texto: string, en?: string): void
   /** Flashes the screen. */
   daño?(): void
   gameOver?(): void

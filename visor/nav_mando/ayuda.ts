@@ -11,6 +11,7 @@ import {
   teclasDe,
   tipoMando,
 } from '../controles'
+import { ayudaEnIngles } from './ayuda_ingles'
 
 export interface OpcionesAyuda {
   tactil?: boolean
@@ -67,7 +68,8 @@ function lineaMando(): string {
 }
 
 /** Plain text; lines are separated by line breaks. */
-export function textoAyuda(op: OpcionesAyuda = {}): string {
+export function textoAyuda(op: OpcionesAyuda = {}, en = false): string {
+  if (en) return ayudaEnIngles(op)
   if (op.tactil ?? TACTIL) return ayudaTactil()
   const casco = lineaCasco(op.escenarios ?? false)
   if (op.catalogo) {

@@ -1,5 +1,6 @@
 // The page layer of a video or of credits: the console's frame with its picture band, a black sheet over it,
 // the subtitle line below, and the button that skips.
+import { decir } from '../idioma'
 
 /** Rows of the frame, and of the band within it. */
 export const FILAS = 224
@@ -81,7 +82,7 @@ const TECLAS = new Set(['Enter', 'Escape', 'Space', 'KeyC', 'NumpadEnter'])
 /** Keys and the button that appears at a touch call `saltar`. Answers how to take them away again. */
 export function ponerSalto(c: Capa, saltar: () => void): () => void {
   const boton = document.createElement('button')
-  boton.textContent = 'SALTEAR ▶▶'
+  boton.textContent = decir({ en: 'SKIP ▶▶', es: 'SALTEAR ▶▶' })
   boton.hidden = true
   boton.style.cssText =
     'position:absolute;right:calc(16px + env(safe-area-inset-right));bottom:calc(16px + env(safe-area-inset-bottom));' +

@@ -6,7 +6,7 @@ import { type ActorEscena, numeroDe } from './boton'
 import { armarCapa, ponerNegro } from './capa'
 import { pedirVideo } from './datos'
 import type { Clase, Movie } from './movie'
-import { cargada, LIENZO, pedirImagen, ponerLienzo } from './tarjetas'
+import { cargada, LIENZO, pedirEscrita, ponerLienzo } from './tarjetas'
 
 /** Rows a second. */
 const RITMO = 45
@@ -66,7 +66,7 @@ export class Rodillo implements Clase {
     const paginas = lista.map(({ png, h }, k): Pagina => {
       const s = Math.max((creditos?.tiempos_rodillo[k] ?? 0) / 60, fin)
       fin = s + h / RITMO
-      return { imagen: pedirImagen(m.b + png), s, h }
+      return { imagen: pedirEscrita(m.b, png), s, h }
     })
     const media = m.tomarMedia(
       () => r.acabarMedia(),

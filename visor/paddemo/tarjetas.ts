@@ -3,6 +3,7 @@ import { type LineaVoz, leerInfoVoz } from '../audio_consola'
 import { hex4 } from '../comun/hash'
 import { PALABRA } from '../comun/palabras'
 import { idioma } from '../idioma'
+import { reemplazo } from '../texturas_idioma'
 import type { Vocast } from '../vocast'
 import { type ActorEscena, idDe, numeroDe } from './boton'
 import { armarCapa, ponerEnBanda } from './capa'
@@ -30,6 +31,10 @@ export function pedirImagen(url: string): HTMLImageElement {
   i.src = url
   return i
 }
+
+/** A picture of the pack that carries words: in the player's language, where that has its own. */
+export const pedirEscrita = (base: string, png: string): HTMLImageElement =>
+  reemplazo(png.replace(/^.*\/|\.png$/g, ''))?.img ?? pedirImagen(base + png)
 
 export const cargada = (i: HTMLImageElement | undefined): i is HTMLImageElement =>
   !!i?.complete && i.naturalWidth > 0
@@ -70,7 +75,7 @@ export class Tarjetas implements Clase {
     // A fade of no frames would divide by nothing.
     const fundido = Math.max(1, numeroDe(actor, 'f', 30))
     const pausa = numeroDe(actor, 'd', 150)
-    const imagenes = lista.map(i => pedirImagen(m.b + i.png))
+    const imagenes = lista.map(i => pedirEscrita(m.b, i.png))
     m.clase = new Tarjetas(m, imagenes, x, fundido, pausa)
     const vocast = m.ctx.vocast?.()
     if (vocast) engancharVoces(m, vocast)

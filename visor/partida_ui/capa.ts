@@ -1,7 +1,7 @@
 // The menus as page elements over the whole window.
 import { soltarMouse } from '../comun/mouse'
 import type { Fila, Menu } from './menu'
-import { limpiar } from './textos'
+import { leida, limpiar } from './textos'
 
 /** What the elements tell the menu. */
 export interface AlTocar {
@@ -89,13 +89,13 @@ export class Capa {
   /** Another menu, or other pictures in it. */
   montar(m: Menu): void {
     const { titulo, subtitulo = '', filas, centradas } = m.datos
-    this.titulo.textContent = limpiar(titulo)
-    this.raiz.setAttribute('aria-label', titulo)
+    this.titulo.textContent = limpiar(leida(titulo))
+    this.raiz.setAttribute('aria-label', leida(titulo))
     this.sub.replaceChildren(m.lienzoSub ?? limpiar(subtitulo))
     const rows = filas.map((f, i) => this.fila(f, i))
     this.lista.classList.toggle('centrada', centradas ?? false)
     this.lista.replaceChildren(...rows)
-    const botones = m.botones.map((t, i) => this.boton(t, 'pu-boton', () => i + filas.length))
+    const botones = m.botones.map((t, i) => this.boton(leida(t), 'pu-boton', () => i + filas.length))
     this.botones.replaceChildren(...botones)
     this.items = [...rows, ...botones]
     this.marcar(m)

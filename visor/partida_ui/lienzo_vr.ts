@@ -1,7 +1,7 @@
 // The same menus on a canvas, for a panel in the headset. It notes where everything stands, for the rays.
 import type { Pie } from './capa'
 import type { Menu } from './menu'
-import { COLOR, limpiar, PARPADEO } from './textos'
+import { COLOR, leida, limpiar, PARPADEO } from './textos'
 
 /** Logical size, and how much larger it is drawn. */
 const W = 320
@@ -88,7 +88,7 @@ export class LienzoVR {
       this.zonas.push({ x, y, w, h, que })
     }
 
-    escribir(titulo, MEDIO, y, '10px QVR8', COLOR.brillo, 'center')
+    escribir(leida(titulo), MEDIO, y, '10px QVR8', COLOR.brillo, 'center')
     y += 17
     if (m.lienzoSub) c.drawImage(m.lienzoSub, Math.round(MEDIO - m.lienzoSub.width / 2), y - 3)
     else escribir(subtitulo, MEDIO, y, CHICA, COLOR.tenue, 'center')
@@ -118,7 +118,7 @@ export class LienzoVR {
         pregunta === null
           ? m.botones.map((t, i) => {
               const que = i + filas.length
-              return { t, que, elegida: m.sel === que }
+              return { t: leida(t), que, elegida: m.sel === que }
             })
           : [true, false].map(si => ({ t: si ? 'YES' : 'NO', que: si, elegida: si === pregunta }))
       const w = (ANCHO - 3 * (cajas.length - 1)) / cajas.length

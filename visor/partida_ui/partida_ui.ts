@@ -2,7 +2,7 @@
 import { leerNumero } from '../comun/preferencias'
 import { Ticks } from '../comun/ticks'
 import { alCambiarNombres, aparato, nombreAscii, nombreDe } from '../controles'
-import { decir, type Frase } from '../idioma'
+import { decir, enIngles, type Frase } from '../idioma'
 import { lienzoArea } from '../letras'
 import { type Extra, type Guardada, Partida, RANURA_AUTO, type Ranura, type Resumen } from '../partida'
 import { elegirArchivo } from './archivo'
@@ -40,7 +40,7 @@ const DURA = { carga: 12, exito: 15, fin: 20, mal: 30 } as const
 const ayuda =
   ({ en, es }: Frase) =>
   (): string => {
-    const tecla = (a: string) => (aparato() === 'tactil' ? '' : `${nombreAscii(nombreDe(a))} `)
+    const tecla = (a: string) => (aparato() === 'tactil' ? '' : `${nombreAscii(nombreDe(a), enIngles())} `)
     const [si, no] = [tecla('ok'), tecla('volver')]
     return decir({ en: `${si}${en}    ${no}BACK`, es: `${si}${es}    ${no}VOLVER` })
   }

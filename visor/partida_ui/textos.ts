@@ -1,8 +1,18 @@
 // Words, sounds and colours of the session's menus.
+import { decir } from '../idioma'
 export const NIVELES = ['VERY EASY', 'EASY', 'NORMAL', 'HARD', 'EXTREME'] as const
 export const MARCA_NIVEL: Readonly<Record<string, string>> = { 'VERY EASY': 'EXTRA' }
 
 export const SE = { CURSOR: 31, OK: 32, ATRAS: 33, ZUMBADOR: 35 } as const
+
+/** Titles and buttons are known by their Spanish words: this is how English reads them. */
+const EN: Readonly<Record<string, string>> = {
+  JUGAR: 'PLAY',
+  VOLVER: 'BACK',
+  IMPORTAR: 'IMPORT',
+  EXPORTAR: 'EXPORT',
+}
+export const leida = (t: string): string => decir({ en: EN[t] ?? t, es: t })
 
 /** The menus' font has capitals without accents. */
 export const limpiar = (t: string): string =>

@@ -23,6 +23,7 @@ const MANO_ALTO = 0.9
 const PECHO = 1
 const AVISO =
   'AGARRADA: APRETÁ PARA AHORCARLA (10 VECES LE ROMPE EL CUELLO); MANTENÉ Y MOVETE PARA ARRASTRARLA'
+const AVISO_EN = 'GRABBED: PRESS TO CHOKE HER (10 TIMES BREAKS HER NECK); HOLD AND MOVE TO DRAG HER'
 
 /** Rules objects whose grip reaches characters already. */
 const enganchados = new WeakSet<object>()
@@ -111,7 +112,7 @@ export function agarrarPersonaje(sis: Sistema, p: Personaje): true {
   p.capturar?.(CAPTURA.cuello, sis.dirOrvekRot())
   sonido('golpe')
   sis.log('agarra', { tipo: p.actor.tipo })
-  J.ctx.aviso?.(AVISO)
+  J.ctx.aviso?.(AVISO, AVISO_EN)
   return true
 }
 

@@ -25,7 +25,15 @@ import { registrar } from '../comun/registro'
 import { mostrarFallo } from './fallo'
 import { VentanaPaquete } from './ventana'
 
-type Rotulo = 'NO DISPONIBLE' | 'DESCARGAR' | 'BAJANDO' | 'EN PAUSA' | 'LISTO'
+/** The five states, and how English calls them. */
+const ROTULOS = {
+  'NO DISPONIBLE': 'NOT AVAILABLE',
+  DESCARGAR: 'DOWNLOAD',
+  BAJANDO: 'COPYING',
+  'EN PAUSA': 'PAUSED',
+  LISTO: 'READY',
+} as const
+type Rotulo = keyof typeof ROTULOS
 
 const TEXTOS: Record<Exclude<Rotulo, 'NO DISPONIBLE'>, Frase> = {
   DESCARGAR: {
@@ -33,7 +41,7 @@ const TEXTOS: Record<Exclude<Rotulo, 'NO DISPONIBLE'>, Frase> = {
     es: 'Guarda el paquete de datos en este dispositivo y después juega sin conexión.',
   },
   BAJANDO: { en: 'The pack is being copied.', es: 'El paquete se está copiando.' },
-  'EN PAUSA': { en: 'The copy of the pack was cut off.', es: 'La copia del paquete quedó a medias.' },
+  'EN PAUSA': { en: 'The copy of the pack was interrupted.', es: 'La copia del paquete quedó a medias.' },
   LISTO: {
     en: 'The game and its pack are on this device. You can play offline.',
     es: 'El juego y su paquete están en este dispositivo. Se puede jugar sin conexión.',
@@ -43,7 +51,7 @@ const TEXTOS: Record<Exclude<Rotulo, 'NO DISPONIBLE'>, Frase> = {
 const NOTA = {
   en:
     'The browser may delete the pack when room is short, and saved games with it. Install the page as an app to ' +
-    'protect them. To keep a saved game as a file: Menu, “Load game”, EXPORTAR.',
+    'protect them. To keep a saved game as a file: Menu, “Load game”, EXPORT.',
   es:
     'El navegador puede borrar el paquete si falta lugar, y con él las partidas guardadas. Instala la página como ' +
     'aplicación para cuidarlos. Para tener una partida en un archivo: Menú, «Cargar partida», EXPORTAR.',
@@ -109,7 +117,11 @@ async function actualizar(): Promise<void> {
 
 function rotular(): void {
   const r = rotulo()
-  if (botonMenu) botonMenu.textContent = `Jugar sin señal: ${r.toLowerCase()}`
+  if (botonMenu)
+    botonMenu.textContent = decir({
+      en: `Play offline: ${ROTULOS[r].toLowerCase()}`,
+      es: `Jugar sin señal: ${r.toLowerCase()}`,
+    })
   if (ventana) ventana.panel.elegir.textContent = decir(estado?.paquete ? ELEGIR.otro : ELEGIR.uno)
   ventana?.decir(textoDe(r), puede && !protegido ? decir(NOTA) : '', puede)
 }
@@ -153,10 +165,14 @@ function publicar(): void {
     get rotulo() {
       return rotulo()
     },
+    get en() {
+      return ROTULOS[rotulo()]
+    },
     abrir: () => void abrir(),
     fallo: mostrarFallo,
   }
   addEventListener('qvr:offline', () => void abrir())
+  addEventListener('qvr:idioma', rotular)
   if (!botonMenu) return
   botonMenu.hidden = false
   botonMenu.addEventListener('click', () => void abrir())

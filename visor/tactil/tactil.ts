@@ -4,6 +4,7 @@
 import { PAD } from '../comun/equipo'
 import { limitar } from '../comun/unidades'
 import { alCambiar, tactil, vibraActiva } from '../controles'
+import { decir, type Frase, idioma } from '../idioma'
 import { Gatillo } from './gatillo'
 import { type Caja, cajasHud, type DisposicionHud, lugarGatillo, type Margenes } from './lugar'
 import { capturar, PalancaTactil, type RegistroPalanca } from './palanca'
@@ -88,6 +89,18 @@ interface Boton {
   puntero: number | null
 }
 
+/** On small circles: seven letters at most. */
+const ROTULOS = {
+  agachar: { en: 'CROUCH', es: 'AGACHAR' },
+  parar: { en: 'STAND', es: 'PARAR' },
+  arma: { en: 'FIRE', es: 'ARMA' },
+  agarrar: { en: 'GRAB', es: 'AGARRAR' },
+  espada: { en: 'SWORD', es: 'ESPADA' },
+  armas: { en: 'ARMS', es: 'ARMAS' },
+  rayo: { en: 'BEAM', es: 'RAYO' },
+} as const
+type Fuego = 'arma' | 'agarrar' | 'espada'
+
 const SIN_INVENTARIO: InventarioTactil = { abierto: false }
 
 export class Tactil {
@@ -111,8 +124,9 @@ export class Tactil {
   private readonly clave: unknown[] = []
   private seguro: Margenes = { t: 0, r: 0, b: 0, l: 0 }
   private posturaVista = 0
-  /** What the fire button does. */
-  private fuego = 'ARMA'
+  /** What the fire button does, and in which language it was written. */
+  private fuego: Fuego | null = null
+  private lengua = ''
 
   constructor(private readonly ctx: ContextoTactil) {
     document.body.classList.add('tactil')
@@ -313,24 +327,26 @@ export class Tactil {
     this.direccion = bit
   }
 
-  private escribir(nombre: string, texto: string): void {
+  private escribir(nombre: string, frase: Frase): void {
     const rotulo = this.botones.get(nombre)?.rotulo
-    if (rotulo) rotulo.textContent = texto
+    if (rotulo) rotulo.textContent = decir(frase)
   }
 
   private rotular(sinArmas: boolean): void {
     const postura = this.ctx.postura()
-    if (postura !== this.posturaVista) {
+    const traduce = this.lengua !== idioma.texto
+    this.lengua = idioma.texto
+    if (postura !== this.posturaVista || traduce) {
       this.posturaVista = postura
       this.marcar('cruz', postura > 0)
-      this.escribir('cruz', postura > 0 ? 'PARAR' : 'AGACHAR')
+      this.escribir('cruz', postura > 0 ? ROTULOS.parar : ROTULOS.agachar)
     }
-    const fuego = sinArmas ? 'ESPADA' : this.ctx.agarra?.() ? 'AGARRAR' : 'ARMA'
-    if (fuego === this.fuego) return
+    const fuego = sinArmas ? 'espada' : this.ctx.agarra?.() ? 'agarrar' : 'arma'
+    if (fuego === this.fuego && !traduce) return
     this.fuego = fuego
-    this.escribir('cuadrado', fuego)
+    this.escribir('cuadrado', ROTULOS[fuego])
     this.raiz.classList.toggle('vessik', sinArmas)
-    this.escribir('r2', sinArmas ? 'RAYO' : 'ARMAS')
+    this.escribir('r2', sinArmas ? ROTULOS.rayo : ROTULOS.armas)
   }
 
   /** Lets go of all that fingers hold, as when the controller disappears under them. */

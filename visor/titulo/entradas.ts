@@ -4,6 +4,7 @@ import { type Registro, registro } from '../comun/leer'
 export interface EntradaMenu {
   id: string
   texto: string
+  en: string
   /** Its label is a picture of the catalogue, when there is one. */
   tex?: string
   /** Stays inside the title. */
@@ -15,18 +16,18 @@ export interface EntradaMenu {
 }
 
 export const ENTRADAS: readonly EntradaMenu[] = [
-  { id: 'jugar', texto: 'JUGAR', preguntaNivel: true },
-  { id: 'vr', texto: 'DESAFIOS' },
-  { id: 'museo', texto: 'MUSEO' },
-  { id: 'objetos', texto: 'OBJETOS' },
-  { id: 'escenarios', texto: 'ESCENARIOS' },
-  { id: 'opciones', texto: 'OPCIONES', dentro: true },
-  { id: 'briefing', texto: 'BRIEFING', tex: 'op_brf', dentro: true, extra: 'brf' },
-  { id: 'special', texto: 'SPECIAL', tex: 'op_special', dentro: true, extra: 'preope' },
-  { id: 'cine', texto: 'CINEMATICAS' },
-  { id: 'musica', texto: 'MUSICA' },
-  { id: 'desarrollo', texto: 'DESARROLLO' },
-  { id: 'sin_usar', texto: 'SIN USAR' },
+  { id: 'jugar', texto: 'JUGAR', en: 'PLAY', preguntaNivel: true },
+  { id: 'vr', texto: 'DESAFIOS', en: 'CHALLENGES' },
+  { id: 'museo', texto: 'MUSEO', en: 'MUSEUM' },
+  { id: 'objetos', texto: 'OBJETOS', en: 'OBJECTS' },
+  { id: 'escenarios', texto: 'ESCENARIOS', en: 'STAGES' },
+  { id: 'opciones', texto: 'OPCIONES', en: 'OPTIONS', dentro: true },
+  { id: 'briefing', texto: 'BRIEFING', en: 'BRIEFING', tex: 'op_brf', dentro: true, extra: 'brf' },
+  { id: 'special', texto: 'SPECIAL', en: 'SPECIAL', tex: 'op_special', dentro: true, extra: 'preope' },
+  { id: 'cine', texto: 'CINEMATICAS', en: 'SCENES' },
+  { id: 'musica', texto: 'MUSICA', en: 'MUSIC' },
+  { id: 'desarrollo', texto: 'DESARROLLO', en: 'DEVELOPMENT' },
+  { id: 'sin_usar', texto: 'SIN USAR', en: 'UNUSED' },
 ]
 
 /** The extras have this key, with at least one member. */

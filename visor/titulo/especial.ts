@@ -1,6 +1,8 @@
 // The submenu of optional screens: what the pack tells beyond the game, and the player's photos.
+
 import type { Registro } from '../comun/leer'
 import { todoDesbloqueado } from '../desbloqueo'
+import { decirRotulo } from '../idioma'
 import type { Textura } from './cuadro'
 import { hayExtra } from './entradas'
 import { type Apertura, COLOR, cerrando, dibujarItem, dibujarPanel, haySeleccion } from './panel'
@@ -11,15 +13,25 @@ interface Item {
   tex: string
   /** Where the picture is missing. */
   texto: string
+  en: string
   x: number
   y: number
   w: number
   h: number
 }
 
-const PREOPE: Item = { id: 'preope', tex: 'sp_pre', texto: 'ANTES DE ESTO', x: 80, y: 90, w: 160, h: 8 }
-const ALBUM: Item = { id: 'album', tex: 'sp_album', texto: 'ALBUM', x: 136, y: 109, w: 48, h: 8 }
-const SALIR: Item = { id: 'salir', tex: 'sp_exit', texto: 'EXIT', x: 132, y: 158, w: 56, h: 12 }
+const PREOPE: Item = {
+  id: 'preope',
+  tex: 'sp_pre',
+  texto: 'ANTES DE ESTO',
+  en: 'BEFORE THIS',
+  x: 80,
+  y: 90,
+  w: 160,
+  h: 8,
+}
+const ALBUM: Item = { id: 'album', tex: 'sp_album', texto: 'ALBUM', en: 'ALBUM', x: 136, y: 109, w: 48, h: 8 }
+const SALIR: Item = { id: 'salir', tex: 'sp_exit', texto: 'EXIT', en: 'EXIT', x: 132, y: 158, w: 56, h: 12 }
 
 const SE = { MUEVE: 31, SALE: 33, ENTRA: 102 } as const
 /** A pointer counts this far beside an item. */
@@ -79,7 +91,7 @@ export class MenuEspecial {
     dibujarPanel(fb, t, t.R.tex.get('sp_special'), a)
     this.items.forEach((item, i) => {
       const elegido = i === this.sel && haySeleccion(a)
-      const tex = t.R.tex.get(item.tex) ?? t.texto('plano', item.texto)
+      const tex = t.R.tex.get(item.tex) ?? t.texto('plano', decirRotulo(item))
       dibujarItem(fb, tex, item.x, item.y, item.w, item.h, elegido ? COLOR.elegido : COLOR.item, a)
       if (elegido && !cerrando(a)) t.cursor(fb, item.x, item.y, item.w, item.h)
     })

@@ -3,8 +3,8 @@ import { caption, guardarMono } from '../caption'
 import { anunciarOpcion } from '../comun/opciones'
 import { ponerVibra, vibraActiva } from '../controles'
 import { ponerTodoDesbloqueado } from '../desbloqueo'
-import { NOMBRES_FILTRO } from '../filtro_pantalla'
-import { idioma, type Papel } from '../idioma'
+import { FILTROS_EN, NOMBRES_FILTRO } from '../filtro_pantalla'
+import { decir, enIngles, idioma, type Papel } from '../idioma'
 import type { Color, Textura } from './cuadro'
 import { type Dedos, dibujarRenglon, fin, ListaDedos } from './lista_dedos'
 import {
@@ -26,24 +26,31 @@ const VOLUMEN = 0.9
 const ESPERA_PANTALLA = 30
 /** The rumble that shows that it is on. */
 const MUESTRA_MS = 120
-const NO_DISPONIBLE = 'NO DISPONIBLE'
+const NO_DISPONIBLE = { en: 'NOT AVAILABLE', es: 'NO DISPONIBLE' }
 
 // ---------------------------------------------------------------- rows
 
 type Clave = keyof Opciones
-type Valores<K extends Clave> = readonly (readonly [valor: Opciones[K], nombre: string])[]
+type Valores<K extends Clave> = readonly (readonly [valor: Opciones[K], nombre: string, en?: string])[]
 
 export interface Fila {
   readonly clave: Clave | 'offline' | 'salir'
   readonly rotulo: string
-  nombre(o: Opciones): string
+  readonly en: string
+  /** `en`: in English. */
+  nombre(o: Opciones, en?: boolean): string
   /** Steps to the next value, or to the one before; actions have none. */
   mover?(o: Opciones, dir: number): void
   /** The page-wide event that an action sends. */
   evento?: string
 }
 
-function fila<K extends Clave>(clave: K, rotulo: string, valores: Valores<K> | (() => Valores<K>)): Fila {
+function fila<K extends Clave>(
+  clave: K,
+  rotulo: string,
+  en: string,
+  valores: Valores<K> | (() => Valores<K>),
+): Fila {
   const lista = typeof valores === 'function' ? valores : () => valores
   const indice = (v: Valores<K>, o: Opciones) =>
     Math.max(
@@ -53,9 +60,11 @@ function fila<K extends Clave>(clave: K, rotulo: string, valores: Valores<K> | (
   return {
     clave,
     rotulo,
-    nombre(o) {
+    en,
+    nombre(o, ingles = false) {
       const v = lista()
-      return v[indice(v, o)][1]
+      const [, nombre, suyo = nombre] = v[indice(v, o)]
+      return ingles ? suyo : nombre
     },
     mover(o, dir) {
       const v = lista()
@@ -64,15 +73,18 @@ function fila<K extends Clave>(clave: K, rotulo: string, valores: Valores<K> | (
   }
 }
 
-const siNo = (si: string, no: string) =>
+type Palabra = readonly [es: string, en: string]
+const siNo = (si: Palabra, no: Palabra) =>
   [
-    [true, si],
-    [false, no],
+    [true, ...si],
+    [false, ...no],
   ] as const
-const SI_NO = siNo('SI', 'NO')
+const SI_NO = siNo(['SI', 'YES'], ['NO', 'NO'])
+const NORMAL: Palabra = ['NORMAL', 'NORMAL']
 
-const pasos = (...nombres: string[]) => nombres.map((n, i) => [i, n] as const)
-const PASOS = ['MENOS 2', 'MENOS 1', 'NORMAL', 'MAS 1', 'MAS 2']
+const pasos = (...nombres: Palabra[]) => nombres.map((n, i) => [i, ...n] as const)
+const mas = (n: number): Palabra => [`MAS ${n}`, `PLUS ${n}`]
+const PASOS: Palabra[] = [['MENOS 2', 'MINUS 2'], ['MENOS 1', 'MINUS 1'], NORMAL, mas(1), mas(2)]
 
 /** Values that depend on something that rarely changes: built anew only then, since each frame asks for them. */
 function segun<T>(de: () => unknown, hacer: () => T): () => T {
@@ -102,46 +114,61 @@ const personajes = segun(
 )
 
 export const FILAS: readonly Fila[] = [
-  fila('vista', 'CAMARA', [
-    ['primera', 'PRIMERA PERSONA'],
-    ['hombro', 'TERCERA PERSONA'],
+  fila('vista', 'CAMARA', 'CAMERA', [
+    ['primera', 'PRIMERA PERSONA', 'FIRST PERSON'],
+    ['hombro', 'TERCERA PERSONA', 'THIRD PERSON'],
     ['arriba', 'ORIGINAL'],
   ]),
-  fila('dificultad', 'DIFICULTAD', pasos('MUY FACIL', 'FACIL', 'NORMAL', 'DIFICIL', 'EXTREMO')),
-  fila('sombras', 'SOMBRAS', SI_NO),
-  fila('pixel', 'TEXTURAS', siNo('PIXELADAS', 'SUAVIZADAS')),
+  fila(
+    'dificultad',
+    'DIFICULTAD',
+    'DIFFICULTY',
+    pasos(['MUY FACIL', 'VERY EASY'], ['FACIL', 'EASY'], NORMAL, ['DIFICIL', 'HARD'], ['EXTREMO', 'EXTREME']),
+  ),
+  fila('sombras', 'SOMBRAS', 'SHADOWS', SI_NO),
+  fila('pixel', 'TEXTURAS', 'TEXTURES', siNo(['PIXELADAS', 'PIXELATED'], ['SUAVIZADAS', 'SMOOTH'])),
   fila(
     'filtro',
     'FILTRO',
-    FILTROS.map(f => [f, NOMBRES_FILTRO[f]] as const),
+    'FILTER',
+    FILTROS.map(f => [f, NOMBRES_FILTRO[f], FILTROS_EN[f]] as const),
   ),
-  fila('brillo', 'BRILLO', pasos(...PASOS, 'MAS 3', 'MAS 4')),
-  fila('contraste', 'CONTRASTE', pasos(...PASOS)),
-  fila('color', 'COLOR', pasos(...PASOS)),
-  fila('poligonos', 'POLIGONOS', siNo('SUAVES', 'ORIGINALES')),
-  fila('sonido', 'SONIDO', SI_NO),
-  fila('caption', 'SUBTITULOS', SI_NO),
-  fila('mono', 'SALIDA DE SONIDO', siNo('MONO', 'ESTEREO')),
-  fila('texto', 'TEXTO', lenguas('texto')),
-  fila('voz', 'IDIOMA DE VOZ', lenguas('voz')),
-  fila('vr', 'VR', SI_NO),
-  fila('vrcine', 'CINEMATICAS VR', siNo('ADENTRO', 'PANTALLA')),
-  fila('pantallaCompleta', 'PANTALLA', siNo('COMPLETA', 'VENTANA')),
-  fila('todo', 'ARMAS E ITEMS', siNo('TODAS', 'NORMAL')),
-  fila('desbloqueado', 'TODO DESBLOQUEADO', SI_NO),
-  fila('personaje', 'PERSONAJE', personajes),
-  fila('vibra', 'VIBRACION', SI_NO),
-  { clave: 'controles', rotulo: 'CONTROLES', nombre: () => 'CONFIGURAR', evento: 'qvr:controles' },
+  fila('brillo', 'BRILLO', 'BRIGHTNESS', pasos(...PASOS, mas(3), mas(4))),
+  fila('contraste', 'CONTRASTE', 'CONTRAST', pasos(...PASOS)),
+  fila('color', 'COLOR', 'COLOUR', pasos(...PASOS)),
+  fila('poligonos', 'POLIGONOS', 'POLYGONS', siNo(['SUAVES', 'SMOOTH'], ['ORIGINALES', 'ORIGINAL'])),
+  fila('sonido', 'SONIDO', 'SOUND', SI_NO),
+  fila('caption', 'SUBTITULOS', 'SUBTITLES', SI_NO),
+  fila('mono', 'SALIDA DE SONIDO', 'SOUND OUTPUT', siNo(['MONO', 'MONO'], ['ESTEREO', 'STEREO'])),
+  fila('texto', 'TEXTO', 'TEXT', lenguas('texto')),
+  fila('voz', 'IDIOMA DE VOZ', 'VOICES', lenguas('voz')),
+  fila('vr', 'VR', 'VR', SI_NO),
+  fila('vrcine', 'CINEMATICAS VR', 'SCENES IN VR', siNo(['ADENTRO', 'INSIDE'], ['PANTALLA', 'SCREEN'])),
+  fila('pantallaCompleta', 'PANTALLA', 'SCREEN', siNo(['COMPLETA', 'FULL'], ['VENTANA', 'WINDOW'])),
+  fila('todo', 'ARMAS E ITEMS', 'WEAPONS AND ITEMS', siNo(['TODAS', 'ALL'], NORMAL)),
+  fila('desbloqueado', 'TODO DESBLOQUEADO', 'EVERYTHING UNLOCKED', SI_NO),
+  fila('personaje', 'PERSONAJE', 'CHARACTER', personajes),
+  fila('vibra', 'VIBRACION', 'RUMBLE', SI_NO),
+  {
+    clave: 'controles',
+    rotulo: 'CONTROLES',
+    en: 'CONTROLS',
+    nombre: (_, en) => (en ? 'SET UP' : 'CONFIGURAR'),
+    evento: 'qvr:controles',
+  },
   {
     clave: 'offline',
     rotulo: 'JUGAR SIN SENAL',
-    nombre: () => window.qvrOffline?.rotulo ?? NO_DISPONIBLE,
+    en: 'PLAY OFFLINE',
+    nombre: (_, en) => window.qvrOffline?.[en ? 'en' : 'rotulo'] ?? NO_DISPONIBLE[en ? 'en' : 'es'],
     evento: 'qvr:offline',
   },
-  { clave: 'salir', rotulo: '', nombre: () => '' },
+  { clave: 'salir', rotulo: '', en: '', nombre: () => '' },
 ]
 
 const SALIR = FILAS.length - 1
+/** As the player reads it. */
+const rotuloDe = (i: number): string => (enIngles() ? FILAS[i].en : FILAS[i].rotulo)
 
 // ---------------------------------------------------------------- layout
 
@@ -335,7 +362,7 @@ export class PantallaOpciones implements MenuOpciones {
     for (let i = 0; i < SALIR; i++) {
       const color = this.color(i, a)
       const y = Y_FILAS + ALTO_FILA * i
-      const rotulo = t.texto('plano', FILAS[i].rotulo)
+      const rotulo = t.texto('plano', rotuloDe(i))
       dibujarItem(fb, rotulo, X_ROTULO, y, rotulo.w, rotulo.h, color, a)
       const valor = this.valor(i)
       dibujarItem(fb, valor, X_VALOR - valor.w / 2, y, valor.w, valor.h, color, a)
@@ -355,7 +382,7 @@ export class PantallaOpciones implements MenuOpciones {
       const valor = this.valor(i)
       const x = X_VALOR - valor.w / 2
       if (elige && i === this.sel && y + valor.h < fin(d)) t.cursor(en, x0 + x, y0 + y, valor.w, valor.h)
-      dibujarRenglon(en, x0, y0, t.texto('plano', FILAS[i].rotulo), X_ROTULO, y, color, a, d)
+      dibujarRenglon(en, x0, y0, t.texto('plano', rotuloDe(i)), X_ROTULO, y, color, a, d)
       dibujarRenglon(en, x0, y0, valor, x, y, color, a, d)
     })
     this.dibujarSalir(en, x0, y0, d, a, elige)
@@ -380,7 +407,10 @@ export class PantallaOpciones implements MenuOpciones {
   }
 
   private valor(i: number): Textura {
-    return this.t.texto('plano', this.disponible(i) ? FILAS[i].nombre(this.t.opc) : NO_DISPONIBLE)
+    return this.t.texto(
+      'plano',
+      this.disponible(i) ? FILAS[i].nombre(this.t.opc, enIngles()) : decir(NO_DISPONIBLE),
+    )
   }
 
   private color(i: number, a: Apertura): Color {

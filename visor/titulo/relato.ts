@@ -42,7 +42,7 @@ class Relato implements Pantalla {
   private leer(v: unknown): Pagina | null {
     const p = registro(v)
     const textos = registro(p.texto)
-    const lineas = lista(textos[idioma.elegido.texto] ?? Object.values(textos)[0]).slice(0, LINEAS_MAX)
+    const lineas = lista(textos[idioma.texto] ?? textos.en ?? Object.values(textos)[0]).slice(0, LINEAS_MAX)
     return {
       imagen: texto(p.imagen),
       lineas: lineas.map(l => textoChico(this.t.R.f5, l)),

@@ -27,7 +27,7 @@ export function canal(y: number, verde: number, pulso: number): number {
 
 export class Rueda {
   sel = 0
-  private entradas: readonly EntradaMenu[] = []
+  entradas: readonly EntradaMenu[] = []
   private rotulos: readonly Textura[] = []
   /** Ticks of the running move; 0 while it stands. */
   private anda = 0
@@ -35,14 +35,18 @@ export class Rueda {
   private espera = 0
   private pendiente = 0
 
-  poner(entradas: readonly EntradaMenu[], rotulos: readonly Textura[], cursor: string | undefined): void {
+  poner(entradas: readonly EntradaMenu[], cursor: string | undefined): void {
     this.entradas = entradas
-    this.rotulos = rotulos
+    this.rotulos = []
     this.sel = Math.max(
       0,
       entradas.findIndex(e => e.id === cursor),
     )
     this.parar()
+  }
+
+  rotular(como: (e: EntradaMenu) => Textura): void {
+    this.rotulos = this.entradas.map(como)
   }
 
   parar(): void {

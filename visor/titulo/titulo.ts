@@ -1,11 +1,13 @@
 // The title: a layer over the whole page with a clock of its own, from the first gesture over the splash screens and
 // the picture to the menus, until the player has chosen what to do. What each state does stands in `estados.ts`.
+
 import type { Registro } from '../comun/leer'
 import { interruptores } from '../comun/preferencias'
 import { mensajeDe, registrarError } from '../comun/registro'
 import { Ticks } from '../comun/ticks'
 import { TACTIL } from '../controles'
 import { type Foto, leerFotos } from '../fotos'
+import { alCambiarIdioma, decir, decirRotulo, idioma } from '../idioma'
 import { Arte } from './arte'
 import { ALTO, ANCHO, type Color, type Textura, texVacia } from './cuadro'
 import { dibujarCursor } from './cursor'
@@ -14,6 +16,7 @@ import { Entrada } from './entrada'
 import { ENTRADAS, type EntradaMenu, ofrecidas } from './entradas'
 import { MenuEspecial } from './especial'
 import { alEntrar, PASOS } from './estados'
+import { enLengua } from './lengua'
 import { rotuloBorde, rotuloCaja, rotuloPlano, textoMenu } from './letras'
 import type { Dedos } from './lista_dedos'
 import { MenuModo, PASOS_INICIO } from './modo'
@@ -133,6 +136,8 @@ export class Titulo implements Anfitrion {
   private textos = new Map<string, Textura & { ancho?: number }>()
   private pedidoExtras: Promise<Registro> | null = null
   private callar: (() => void) | null = null
+  /** Ends listening for another language. */
+  private sordo: (() => void) | null = null
   private pedido = 0
   private listo: ((e: Eleccion | null) => void) | null = null
 
@@ -180,7 +185,9 @@ export class Titulo implements Anfitrion {
     this.pedidoExtras ??= leerExtras()
     const filas = this.entradas()
     try {
-      const R = await recursosTitulo()
+      // Until then nobody knows which languages the pack has.
+      await idioma.iniciar()
+      const R = await enLengua(await recursosTitulo())
       if (!sigue()) return resultado
       this.R = R
     } catch (e) {
@@ -201,14 +208,8 @@ export class Titulo implements Anfitrion {
   }
 
   private preparar(entradas: readonly EntradaMenu[], cursor: string | undefined): void {
-    const { f8, tex } = this.R
-    this.rueda.poner(
-      entradas,
-      entradas.map(e => (e.tex && tex.get(e.tex)) || rotuloBorde(f8, e.texto)),
-      cursor,
-    )
-    this.cabezaOpciones = rotuloCaja(f8, 'OPCIONES', 20)
-    this.textos.clear()
+    this.rueda.poner(entradas, cursor)
+    this.rotular()
     this.opc = leerOpciones()
     this.n = this.f = this.quieto = this.pulso = 0
     this.ticks.reiniciar()
@@ -218,6 +219,28 @@ export class Titulo implements Anfitrion {
     this.pantalla = 'titulo'
     this.registro.length = 0
     if (!this.opc.sonido) this.sonido.setVolumen?.(0)
+  }
+
+  /** What is written once and then drawn, in the player's language. */
+  private rotular(): void {
+    const { f8, tex } = this.R
+    this.rueda.rotular(e => (e.tex && tex.get(e.tex)) || rotuloBorde(f8, decirRotulo(e)))
+    this.cabezaOpciones = rotuloCaja(f8, decir({ en: 'OPTIONS', es: 'OPCIONES' }), 20)
+    this.textos.clear()
+    this.vista?.capa.setAttribute('aria-label', decir({ en: 'Quenvar: title', es: 'Quenvar: título' }))
+  }
+
+  /** Another language was chosen: pictures take their time, letters don't. */
+  private async traducir(): Promise<void> {
+    if (this.estado === 'carga') return
+    this.rotular()
+    const lengua = idioma.texto
+    const R = await recursosTitulo()
+      .then(enLengua)
+      .catch(() => null)
+    if (!R || !this.visible || lengua !== idioma.texto) return
+    this.R = R
+    this.rotular()
   }
 
   /** Without a gesture of the player nothing can be heard yet. */
@@ -246,7 +269,7 @@ export class Titulo implements Anfitrion {
 
   destruir(): void {
     this.cerrar()
-    this.rueda.poner([], [], undefined)
+    this.rueda.poner([], undefined)
     this.textos.clear()
     this.R = SIN_RECURSOS
     this.cabezaOpciones = this.buf = NADA
@@ -278,6 +301,7 @@ export class Titulo implements Anfitrion {
     const { vista } = this
     this.buf = vista.cuadro.t
     vista.poner()
+    this.sordo = alCambiarIdioma(() => void this.traducir())
     this.callar = escuchar({
       capa: vista.capa,
       entrada: this.entrada,
@@ -290,7 +314,8 @@ export class Titulo implements Anfitrion {
     if (this.pedido) cancelAnimationFrame(this.pedido)
     this.pedido = 0
     this.callar?.()
-    this.callar = null
+    this.sordo?.()
+    this.callar = this.sordo = null
     this.vista?.quitar()
   }
 

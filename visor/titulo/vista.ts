@@ -52,7 +52,6 @@ export class Vista {
     const { style } = this.capa
     style.cssText = `position:${suelta ? 'fixed' : 'absolute'};inset:0;background:#000;overflow:hidden;cursor:default;user-select:none;-webkit-user-select:none;touch-action:none`
     style.zIndex = String(orden)
-    this.capa.setAttribute('aria-label', 'Quenvar: título')
     this.capa.setAttribute('role', 'application')
     this.lienzo.style.cssText = 'display:block;width:100%;height:100%'
     this.capa.append(this.lienzo)

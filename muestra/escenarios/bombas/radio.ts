@@ -13,7 +13,7 @@ export const radio = radioDe('bombas', {
     quien: 'sabel',
     charla: [
       sabel(
-        'Sabel. Careful: they put current on the plate floor, down in the pit.',
+        'Sabel. Careful: they put current on the steel floor, down in the pit.',
         'Sabel. Cuidado: le pusieron corriente al piso de chapa, abajo en el foso.',
       ),
       orvek('My floor.', 'Mi piso.'),
@@ -53,7 +53,7 @@ export const radio = radioDe('bombas', {
             ),
             siNo(
               mirta(
-                'The red door, in the north. It opens when the pumps stop.',
+                'The red door, on the north side. It opens when the pumps stop.',
                 'La puerta roja, al norte. Se abre cuando paran las bombas.',
               ),
               mirta(

@@ -36,7 +36,7 @@ export const radio = radioDe('camino', {
           'How do I shake them off?',
           '¿Cómo me los saco de encima?',
           mirta(
-            'The company owns the road, but only as far as the valley. Hold out until then.',
+            'The company owns the road, but only as far as the valley. Hold out until you are there.',
             'El camino es de la compañía, pero solo hasta el valle. Aguanta hasta ahí.',
           ),
         ),
@@ -53,7 +53,7 @@ export const radio = radioDe('camino', {
     sabel: taller(
       'camino',
       sabel(
-        'Stand at the heap that has a truck behind it. A sack under its wheels, and it skids.',
+        'Stand by the pile with a truck behind it. A sack under its wheels, and it skids.',
         'Ponte en la pila que tenga un camión detrás. Una bolsa bajo las ruedas, y patina.',
       ),
       sabel(

@@ -12,7 +12,7 @@ export const radio = radioDe('cima', {
       mirta("I hear the tank. So you've found Odrel.", 'Se oye el tanque. Entonces encontraste a Odrel.'),
       orvek('With his hands on the levers.', 'Con las manos en las palancas.'),
       mirta(
-        'He fights with the whole plant. But you greased the four wheels on the wall.',
+        'He fights with the whole works. But you greased the four wheels on the wall.',
         'Pelea con toda la planta. Pero las cuatro ruedas de la pared las engrasaste tú.',
       ),
     ],

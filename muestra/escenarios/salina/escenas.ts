@@ -28,7 +28,7 @@ const apertura = escena(100, 'salina', p => {
     'Ochocientos frascos de semillas. ¿Quién roba semillas?',
     0.8,
   )
-  p.dice(bajo, 'We did.', 'Nosotros.', 0.8)
+  p.dice(bajo, 'We do.', 'Nosotros.', 0.8)
 
   // Far from the lamps somebody has come over the wall.
   const orvek = p.actor('orvek')

@@ -69,7 +69,7 @@ export const jardinera: Aporte = {
         quien: 'jardinera',
         nombre: JARDINERA.nombre,
         t: {
-          en: "Who's there? The bolt sticks. Pull, and again!",
+          en: "Who's there? The bolt sticks. Pull! Again!",
           es: '¿Quién es? El cerrojo está duro. ¡Tira, y otra vez!',
         },
       },

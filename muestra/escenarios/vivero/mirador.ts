@@ -15,7 +15,7 @@ export const mirador: Aporte = mirada(
     ventana: [34, 30],
     voz: 9203,
     dice: {
-      en: 'It flowers one night a year. Mirta always sleeps through it. She keeps her drops underneath.',
+      en: 'It flowers one night a year. Mirta always sleeps through it. She keeps her medicine underneath.',
       es: 'Florece una noche al año. Mirta siempre se la pierde. Debajo guarda sus gotas.',
     },
     halla: { cosa: 'calma', en: [10.4, 0, 0.8] },

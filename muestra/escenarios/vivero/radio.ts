@@ -9,9 +9,9 @@ export const radio = radioDe('vivero', {
   llama: {
     quien: 'mirta',
     charla: [
-      mirta("I hear drops. You're in my glasshouse.", 'Oigo gotas. Estás en mi vivero.'),
+      mirta("I hear dripping. You're in my glasshouse.", 'Oigo gotas. Estás en mi vivero.'),
       mirta(
-        'The green door leads to the tower. A gun looks down on it.',
+        'The green door leads to the tower. A gun watches it.',
         'La puerta verde lleva a la torre. La vigila un arma.',
       ),
       mirta(

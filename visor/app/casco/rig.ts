@@ -1,7 +1,9 @@
 // The player's real head and hands on top of the character that the game knows.
+
 import { Vector3 } from 'three'
 import { leer } from '../../comun/preferencias'
 import { quest } from '../../controles'
+import { decir } from '../../idioma'
 import { aviso } from '../avisos'
 import { cam, enVR, R, rig } from '../escena_base'
 import { E } from '../estado'
@@ -51,7 +53,7 @@ function pararse(): boolean {
   E.agachado = false
   E.reptando = false
   sePostura()
-  aviso('De pie')
+  aviso(decir({ en: 'Standing', es: 'De pie' }))
   return true
 }
 

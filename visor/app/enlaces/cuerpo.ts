@@ -1,4 +1,5 @@
 // The player's body on the page: built with its stage, and told in every frame what the player does.
+
 import { type Sprite, Vector3 } from 'three'
 import { animador, cargarAnims } from '../../anim'
 import { WP } from '../../comun/equipo'
@@ -16,6 +17,7 @@ import {
 } from '../../cuerpo'
 import { ocultarCuerpo, prepararCuerpo } from '../../cuerpo_cerca'
 import { ducto } from '../../ducto'
+import { conSiNo } from '../../idioma'
 import { cam, enVR, mundo, R, rig, scene } from '../escena_base'
 import { E, postura } from '../estado'
 import { ganchos } from '../ganchos'
@@ -249,7 +251,7 @@ export function conectarCuerpo(): void {
   })
   OPCIONES.push({
     id: 'opt-sombras',
-    rotulo: () => `Sombras: ${sombrasSi() ? 'sí' : 'no'}`,
+    rotulo: () => conSiNo({ en: 'Shadows', es: 'Sombras' }, sombrasSi()),
     alPulsar: () => ponerSombras(!sombrasSi()),
   })
   registrarEnPagina('sombras', () => sombraU)

@@ -1,6 +1,8 @@
 // Records scenes and videos while the player wants it. The option is never stored: such files are large.
+
 import { bajar } from '../../comun/bajar'
 import { Grabador } from '../../grabador'
+import { conSiNo, decir } from '../../idioma'
 import { sonido } from '../../sonido'
 import { aviso } from '../avisos'
 import { enVR, R, TACTIL } from '../escena_base'
@@ -25,6 +27,12 @@ const grabador = new Grabador({
 /** Phones have neither the room nor the power. */
 export const puedeGrabar = (): boolean => !TACTIL && grabador.soportado
 
+const GRABAR = { en: 'Record scenes', es: 'Grabar cinemáticas' }
+const SE_GRABAN = {
+  en: 'Scenes are recorded as video (each is downloaded when it ends)',
+  es: 'Las cinemáticas se graban en video (se bajan al terminar cada una)',
+}
+
 let grabarCine = false
 export const grabaCine = (): boolean => grabarCine
 
@@ -32,11 +40,7 @@ export const grabaCine = (): boolean => grabarCine
 export function ponerGrabarCine(si = !grabarCine): boolean {
   grabarCine = si && grabador.soportado
   rotularMenu()
-  aviso(
-    grabarCine
-      ? 'Las cinemáticas se graban en video (se bajan al terminar cada una)'
-      : 'Grabar cinemáticas: no',
-  )
+  aviso(grabarCine ? decir(SE_GRABAN) : conSiNo(GRABAR, false))
   return grabarCine
 }
 
@@ -54,7 +58,10 @@ export async function guardarGrabacion(nombre: string): Promise<void> {
   const hora = `${dos(f.getHours())}${dos(f.getMinutes())}${dos(f.getSeconds())}`
   const n = `qvr_cinematica_${nombre}_${dia}_${hora}.${grabador.extension}`
   await bajar(n, archivo)
-  aviso(`Video guardado: ${n} (${(archivo.size / 1e6).toFixed(1)} MB)`, 5000)
+  aviso(
+    `${decir({ en: 'Video saved', es: 'Video guardado' })}: ${n} (${(archivo.size / 1e6).toFixed(1)} MB)`,
+    5000,
+  )
 }
 
 export function conectarGrabador(): void {
@@ -62,7 +69,7 @@ export function conectarGrabador(): void {
   if (puedeGrabar())
     OPCIONES.push({
       id: 'opt-grabar',
-      rotulo: () => `Grabar cinemáticas: ${grabarCine ? 'sí' : 'no'}`,
+      rotulo: () => conSiNo(GRABAR, grabarCine),
       alPulsar: () => void ponerGrabarCine(),
     })
 }

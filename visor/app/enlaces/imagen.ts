@@ -1,10 +1,12 @@
 // How the picture looks: screen filter, brightness, contrast and colour, round or flat shapes. Each has its row in
 // the side menu, and follows the title's options.
+
 import { AJUSTES, type Ajuste, ajustes, esAjuste } from '../../ajustes_imagen'
 import { antiparrasVR } from '../../antiparras_vr'
 import { blurGuion } from '../../blur_guion'
 import { alCambiarOpcion, anunciarOpcion } from '../../comun/opciones'
-import { FiltroPantalla, NOMBRES_FILTRO } from '../../filtro_pantalla'
+import { FILTROS_EN, type Filtro, FiltroPantalla, NOMBRES_FILTRO } from '../../filtro_pantalla'
+import { decir, type Frase } from '../../idioma'
 import { normalesSuaves } from '../../normales_suaves'
 import { REND, refrescarNormalesUnidas } from '../../rendimiento'
 import { aviso } from '../avisos'
@@ -29,8 +31,12 @@ alLiberar.push(raiz => normalesSuaves.olvidar(raiz))
 
 registrarEnPagina('imagen', () => ({ filtro, blurGuion, ajustes, normalesSuaves }))
 
-const ROTULOS: Record<Ajuste, string> = { brillo: 'Brillo', contraste: 'Contraste', color: 'Color' }
-const rotulo = (k: Ajuste) => `${ROTULOS[k]}: ${ajustes.nombre(k).toLowerCase()}`
+const ROTULOS: Record<Ajuste, Frase> = {
+  brillo: { en: 'Brightness', es: 'Brillo' },
+  contraste: { en: 'Contrast', es: 'Contraste' },
+  color: { en: 'Colour', es: 'Color' },
+}
+const rotulo = (k: Ajuste) => `${decir(ROTULOS[k])}: ${ajustes.nombre(k).toLowerCase()}`
 
 /** One step of a setting, told to the player. `vuelta`: after the last one comes the first. */
 export function cambiarAjuste(k: Ajuste, dir = 1, vuelta = false): void {
@@ -39,14 +45,21 @@ export function cambiarAjuste(k: Ajuste, dir = 1, vuelta = false): void {
   aviso(rotulo(k))
 }
 
-const poligonos = () => `Polígonos: ${normalesSuaves.suaves ? 'suaves' : 'originales'}`
+const POLIGONOS = {
+  suaves: { en: 'Polygons: smooth', es: 'Polígonos: suaves' },
+  originales: { en: 'Polygons: original', es: 'Polígonos: originales' },
+}
+const poligonos = () => decir(normalesSuaves.suaves ? POLIGONOS.suaves : POLIGONOS.originales)
+const rotuloFiltro = (m: Filtro) =>
+  decir({ en: `Filter: ${FILTROS_EN[m]}`, es: `Filtro: ${NOMBRES_FILTRO[m]}` })
+const SIN_CASCO = { en: ' (not used in the headset)', es: ' (en el casco no se usa)' }
 
 /** Once, before the menu takes its rows. */
 export function conectarImagen(): void {
   OPCIONES.push(
     {
       id: 'opt-filtro',
-      rotulo: () => `Filtro: ${NOMBRES_FILTRO[filtro.modo]}`,
+      rotulo: () => rotuloFiltro(filtro.modo),
       alPulsar: () => filtro.siguiente(),
     },
     ...AJUSTES.map(k => ({
@@ -62,7 +75,7 @@ export function conectarImagen(): void {
   )
   filtro.alCambiar(m => {
     anunciarOpcion('filtro', m)
-    aviso(`Filtro: ${NOMBRES_FILTRO[m]}${enVR() && m !== 'ninguno' ? ' (en el casco no se usa)' : ''}`)
+    aviso(rotuloFiltro(m) + (enVR() && m !== 'ninguno' ? decir(SIN_CASCO) : ''))
   })
   alCambiarOpcion((clave, valor) => {
     if (clave === 'filtro' && typeof valor === 'string') filtro.poner(valor || 'ninguno')

@@ -4,7 +4,7 @@ import { IT } from '../../comun/equipo'
 import { alCambiarOpcion } from '../../comun/opciones'
 import { guardar, leer, leerSi } from '../../comun/preferencias'
 import { aparato, nombreDe, tactil } from '../../controles'
-import { decir } from '../../idioma'
+import { conSiNo, decir } from '../../idioma'
 import { Inventario, PAD } from '../../inventario'
 import { aviso, callarAviso } from '../avisos'
 import { dificultad } from '../dificultad'
@@ -173,6 +173,7 @@ function enseñarRacion(): void {
 
 // ---------------------------------------------------------------- options
 
+const TODO = { en: 'All weapons and items', es: 'Todas las armas e ítems' }
 const conTodo = () => leer('hw_todo') === '1'
 
 export function conectarInventario(): void {
@@ -186,12 +187,12 @@ export function conectarInventario(): void {
   }
   OPCIONES.push({
     id: 'opt-todo',
-    rotulo: () => `Todas las armas e ítems: ${conTodo() ? 'sí' : 'no'}`,
+    rotulo: () => conSiNo(TODO, conTodo()),
     alPulsar() {
       guardar('hw_todo', conTodo() ? '0' : '1')
       if (!conTodo()) return
       inventario.darTodo()
-      aviso('Todas las armas e ítems')
+      aviso(decir(TODO))
     },
   })
   alCambiarOpcion(() => {

@@ -5,6 +5,7 @@ import { cargarAnims } from '../../anim'
 import { registrar } from '../../comun/registro'
 import { vibraActiva, vibrar } from '../../controles'
 import { ducto } from '../../ducto'
+import { decir } from '../../idioma'
 import { Juego } from '../../juego'
 import { aviso, veloDaño } from '../avisos'
 import { dificultad } from '../dificultad'
@@ -86,7 +87,7 @@ ponerComponente('juego', {
       primeraPersona: () => !terceraPersona(),
       vuelo: () => E.vuelo,
       // Long ones stay until they are read.
-      aviso: texto => aviso(texto, Math.max(1800, texto.length * 45)),
+      aviso: (es, en = es) => aviso(decir({ en, es }), Math.max(1800, es.length * 45)),
       daño: () => {
         for (const fn of alDañar) fn()
       },

@@ -1,8 +1,10 @@
 // The modern light of a stage, and the comparison with the console's.
+
 import { ajustes, EXPOSICION_NEUTRA } from '../../ajustes_imagen'
 import { ponerExposicion } from '../../antiparras_vr'
 import { Comparador, type Lado } from '../../comparador'
 import { leer } from '../../comun/preferencias'
+import { conSiNo, decir, type Frase } from '../../idioma'
 import { LuzModerna } from '../../luz_moderna'
 import { aviso } from '../avisos'
 import { DIBUJAN } from '../dibujo'
@@ -31,9 +33,9 @@ alCambiarLuz.push(() => {
 
 export const comparador = new Comparador()
 
-const AVISOS: Record<Lado, string> = {
-  original: 'ORIGINAL (LUZ DE LA CONSOLA)',
-  mejorado: 'MEJORADO (LUZ MODERNA Y AJUSTES)',
+const AVISOS: Record<Lado, Frase> = {
+  original: { en: 'ORIGINAL (CONSOLE LIGHT)', es: 'ORIGINAL (LUZ DE LA CONSOLA)' },
+  mejorado: { en: 'ENHANCED (MODERN LIGHT AND SETTINGS)', es: 'MEJORADO (LUZ MODERNA Y AJUSTES)' },
 }
 
 /** The side whose materials the scene wears; it wears the modern ones between two frames. */
@@ -63,7 +65,7 @@ export function alternarComparadorVR(): void {
 }
 
 comparador.alCambiar = luzParaComparar
-comparador.alCambiarLado = lado => aviso(AVISOS[lado])
+comparador.alCambiarLado = lado => aviso(decir(AVISOS[lado]))
 
 DIBUJAN.comparador = dt => {
   if (comparador.activo && !enVR()) {
@@ -92,7 +94,7 @@ ponerComponente('luz', {
 export function conectarLuz(): void {
   OPCIONES.push({
     id: 'opt-comparar',
-    rotulo: () => `Comparar consola y moderna: ${comparador.activo ? 'sí' : 'no'}`,
+    rotulo: () => conSiNo({ en: 'Compare both lights', es: 'Comparar consola y moderna' }, comparador.activo),
     alPulsar: () => comparador.poner(),
   })
 }

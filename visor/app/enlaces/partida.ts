@@ -3,7 +3,7 @@ import { mensajeDe, registrar, registrarError } from '../../comun/registro'
 import { cargarCadenas } from '../../demo'
 import { ponerTodoDesbloqueado, todoDesbloqueado } from '../../desbloqueo'
 import { GameOver } from '../../gameover'
-import { decir } from '../../idioma'
+import { conSiNo, decir } from '../../idioma'
 import type { Guardia, Juego } from '../../juego'
 import { cargarTablas, LV, Partida } from '../../partida'
 import { type Inicio, PartidaUI } from '../../partida_ui'
@@ -259,7 +259,7 @@ export function conectarPartida(): void {
     },
     {
       id: 'opt-desbloqueado',
-      rotulo: () => `Todo desbloqueado: ${todoDesbloqueado() ? 'sí' : 'no'}`,
+      rotulo: () => conSiNo({ en: 'Everything unlocked', es: 'Todo desbloqueado' }, todoDesbloqueado()),
       alPulsar() {
         if (ponerTodoDesbloqueado(!todoDesbloqueado())) E.inventario?.darTodo()
       },

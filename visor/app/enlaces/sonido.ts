@@ -1,9 +1,11 @@
 // The page's ears and its sound option; everything that is heard in a stage goes through here.
+
 import { Vector3 } from 'three'
 import { guardar, leerSi } from '../../comun/preferencias'
 import { mensajeDe, registrarError } from '../../comun/registro'
 import { vibrarSE } from '../../controles'
 import { ducto } from '../../ducto'
+import { conSiNo, decir } from '../../idioma'
 import { sfx } from '../../juego'
 import { type ContextoLugar, seEn, seReglas, sonido } from '../../sonido'
 import { cam, enVR, R, rig } from '../escena_base'
@@ -78,12 +80,17 @@ export function conectarSonido(): void {
   OPCIONES.push(
     {
       id: 'opt-sonido',
-      rotulo: () => `Sonido: ${activo ? 'sí' : 'no'}`,
+      rotulo: () => conSiNo({ en: 'Sound', es: 'Sonido' }, activo),
       alPulsar: () => ponerSonido(!activo),
     },
     {
       id: 'opt-mono',
-      rotulo: () => `Sonido: ${sonido.mono ? 'mono' : 'estéreo'}`,
+      rotulo: () =>
+        decir(
+          sonido.mono
+            ? { en: 'Sound: mono', es: 'Sonido: mono' }
+            : { en: 'Sound: stereo', es: 'Sonido: estéreo' },
+        ),
       alPulsar: () => void sonido.setMono(!sonido.mono),
     },
   )

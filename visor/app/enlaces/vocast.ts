@@ -3,7 +3,7 @@ import { soltarMouse } from '../../comun/mouse'
 import { guardar, leerSi } from '../../comun/preferencias'
 import { registrar } from '../../comun/registro'
 import { aparato, nombreAscii, nombreDe, TACTIL } from '../../controles'
-import { decir } from '../../idioma'
+import { decir, enIngles } from '../../idioma'
 import { sonido } from '../../sonido'
 import { type BotonConNombre, ESTADO, Vocast } from '../../vocast'
 import { aviso } from '../avisos'
@@ -25,7 +25,7 @@ const VOLUMEN = 0.9
 
 /** In the capitals of its small letters. */
 const boton = (a: 'select' | 'circulo' | 'cruz' | 'ok' | 'volver'): string =>
-  nombreAscii(nombreDe(a)).replace(/\.$/, '').toUpperCase()
+  nombreAscii(nombreDe(a), enIngles()).replace(/\.$/, '').toUpperCase()
 
 /** Its own keys: a keyboard has no circle. */
 const nombre = (b: BotonConNombre): string =>
@@ -106,7 +106,7 @@ function enseñar(): void {
   if (!vocast.avisoVisible || E.inventario?.abierto || !leerSi(CONSEJO, true)) return
   guardar(CONSEJO, '0')
   const b = nombreDe('select')
-  aviso(decir({ en: `A radio call: ${b} answers`, es: `Te llaman por radio: ${b} para contestar` }), 5000)
+  aviso(decir({ en: `Radio call: press ${b}`, es: `Te llaman por radio: ${b} para contestar` }), 5000)
 }
 
 function cuadro(_dt: number, dtReal: number): void {

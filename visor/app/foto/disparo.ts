@@ -1,13 +1,15 @@
 // Photo mode's shots: a large picture of where the camera is, as a file.
+
 import { Vector3 } from 'three'
 import { zonaEn } from '../../agua'
 import { descargar, sacarFoto, type TipoFoto } from '../../camara_libre'
 import { mensajeDe, registrarError } from '../../comun/registro'
+import { decir } from '../../idioma'
 import { vistaAgua, zonaAguaDeDemo, zonasAgua } from '../enlaces/agua'
 import { R, scene, TACTIL } from '../escena_base'
 import { E } from '../estado'
 import { enCine, libre } from './modo'
-import { ayuda, decir, fotoOp } from './opciones'
+import { anunciar, ayuda, fotoOp } from './opciones'
 
 const ANCHO_8K = { '360': 8192, plana: 7680 } as const
 /** Phones can't hold a larger cube. */
@@ -16,8 +18,14 @@ const CARA_MAX = 2048
 const ESPERA = 4000 // ms
 
 const HACIENDO = {
-  '360': ['Sacando la foto 360 (4096×2048)…', 'Sacando la foto 360 en 8K (8192×4096)…'],
-  plana: ['Sacando la foto (3840×2160)…', 'Sacando la foto 8K (7680×4320)…'],
+  '360': [
+    { en: 'Taking the 360 photo (4096×2048)…', es: 'Sacando la foto 360 (4096×2048)…' },
+    { en: 'Taking the 360 photo in 8K (8192×4096)…', es: 'Sacando la foto 360 en 8K (8192×4096)…' },
+  ],
+  plana: [
+    { en: 'Taking the photo (3840×2160)…', es: 'Sacando la foto (3840×2160)…' },
+    { en: 'Taking the 8K photo (7680×4320)…', es: 'Sacando la foto 8K (7680×4320)…' },
+  ],
 } as const
 
 let enCurso = false
@@ -62,16 +70,16 @@ export async function fotoModoCamara(tipo: TipoFoto, grande = false): Promise<vo
   const k8 = grande && !TACTIL
   const cine = enCine()
   try {
-    decir(HACIENDO[tipo][k8 ? 1 : 0])
+    anunciar(decir(HACIENDO[tipo][k8 ? 1 : 0]))
     // The line is to be read before the page stands still.
     await cuadro()
     await cuadro()
     const foto = await retratar(tipo, k8, cine)
     const nombre = nombreDe(tipo, k8, cine)
     await descargar(foto, nombre)
-    decir(`Guardada: ${nombre} (${(foto.size / 1e6).toFixed(1)} MB)`)
+    anunciar(`${decir({ en: 'Saved', es: 'Guardada' })}: ${nombre} (${(foto.size / 1e6).toFixed(1)} MB)`)
   } catch (e) {
-    decir(`No se pudo sacar la foto: ${mensajeDe(e)}`)
+    anunciar(`${decir({ en: 'The photo failed', es: 'No se pudo sacar la foto' })}: ${mensajeDe(e)}`)
     registrarError('foto', `foto modo cámara: ${e instanceof Error ? (e.stack ?? e.message) : mensajeDe(e)}`)
   } finally {
     enCurso = false

@@ -1,10 +1,12 @@
 // Where the player wants to go in this frame: keys, sticks, recorded pads and the headset's hands.
+
 import { Vector3 } from 'three'
 import { asomarse } from '../../asomarse'
 import { registrar } from '../../comun/registro'
 import { ANG, FPS, limitar } from '../../comun/unidades'
 import { hayMandoDemo, palanca, quest } from '../../controles'
 import { ducto } from '../../ducto'
+import { decir } from '../../idioma'
 import { aviso } from '../avisos'
 import { ALTURA_OJOS, enVR, R, rig } from '../escena_base'
 import { E, enJuegoReal } from '../estado'
@@ -178,7 +180,7 @@ function cambiarPostura(dt: number): void {
   if (baja && (!enVR() || hayMandoDemo()) && Math.hypot(o.f, o.s) > 0.2) {
     E.reptando = true
     E.tTransPostura = TIEMPO_TIERRA
-    aviso('Cuerpo a tierra')
+    aviso(decir({ en: 'Lying down', es: 'Cuerpo a tierra' }))
   }
   if (E.tTransPostura > 0) {
     E.tTransPostura -= dt

@@ -472,7 +472,7 @@ describe('low places', () => {
     mundo.add(estante)
     recalcular()
     alternarAgachado()
-    expect(aviso).toHaveBeenLastCalledWith('Agachado (no hay lugar para pararse)')
+    expect(aviso).toHaveBeenLastCalledWith('Crouching (no room to stand up)')
     expect(E.agachado).toBe(true)
     estante.removeFromParent()
     recalcular()

@@ -1,10 +1,12 @@
 // Ties the player to the page: listeners, touch controller, view buttons, help text, and the camera's way
 // back from the headset.
+
 import { asomarse } from '../../asomarse'
 import { alCambiarOpcion } from '../../comun/opciones'
 import { alCambiar, configurarVibracion, ponerCasco, TACTIL, tactil, vibrarCuadros } from '../../controles'
 import { ducto } from '../../ducto'
 import { disposicionHud } from '../../hud'
+import { alCambiarIdioma, decir, enIngles } from '../../idioma'
 import { textoAyuda } from '../../nav_mando'
 import { prepararRejillas } from '../../rayos_camara'
 import { type BotonUtil, Tactil } from '../../tactil'
@@ -17,28 +19,40 @@ import { alternarMenu, girarVista, menuAbierto, soltarDisparo } from './acciones
 import { conectarEntrada, pedirMouse } from './entrada'
 import { conectarLente } from './lente'
 import { alternarAgachado, golpearPared } from './posturas'
-import { alCambiarVista, cambiarVista, NOMBRE_VISTA } from './vistas'
+import { alCambiarVista, cambiarVista, rotuloVista } from './vistas'
 import { alternarVuelo, rotularVuelo, saltar, saltoPermitido } from './vuelo'
 
 /** Look by dragging a finger, rad a pixel. */
 const DEDO = 0.006
+
+/** Touch buttons that do something else in each view. */
+const TACTILES = {
+  apuntar: { en: 'AIM', es: 'APUNTAR' },
+  vista: { en: 'VIEW', es: 'VISTA' },
+  asomar: { en: 'LEAN', es: 'ASOMAR' },
+  sacar: { en: 'DRAW', es: 'SACAR' },
+}
 
 const el = (id: string) => document.getElementById(id)
 const alPulsar = (id: string, fn: () => void) => el(id)?.addEventListener('click', fn)
 
 function ayuda(): void {
   const a = el('ayuda')
-  if (a) a.textContent = textoAyuda({ catalogo: E.modo === 'catalogo', escenarios: E.modo === 'escenarios' })
+  if (a)
+    a.textContent = textoAyuda(
+      { catalogo: E.modo === 'catalogo', escenarios: E.modo === 'escenarios' },
+      enIngles(),
+    )
 }
 
 function rotularVista(): void {
   const b = el('opt-vista')
-  if (b) b.textContent = `Vista: ${NOMBRE_VISTA[E.vista]}`
+  if (b) b.textContent = rotuloVista()
   const t = document.querySelector('#tactil [data-b=triangulo] span')
-  if (t) t.textContent = E.vista === 'hombro' ? 'APUNTAR' : 'VISTA'
+  if (t) t.textContent = decir(E.vista === 'hombro' ? TACTILES.apuntar : TACTILES.vista)
   // Outside first person they take out, or put away, what he held last.
   for (const r of document.querySelectorAll(':is(#tactil [data-b=l1], #tactil [data-b=r1]) span'))
-    r.textContent = E.vista === 'primera' ? 'ASOMAR' : 'SACAR'
+    r.textContent = decir(E.vista === 'primera' ? TACTILES.asomar : TACTILES.sacar)
 }
 
 /** Drags of a finger on the picture turn the view, beside the finger that holds the stick. */
@@ -162,6 +176,11 @@ export function conectarJugador(): void {
   })
   rotularVista()
   rotularVuelo()
+  alCambiarIdioma(() => {
+    rotularVista()
+    rotularVuelo()
+    ayuda()
+  })
 
   alCambiar(ayuda)
   alCambiarModo.push(ayuda)

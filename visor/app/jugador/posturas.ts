@@ -1,8 +1,10 @@
 // Standing, crouching, lying down; knocking on a wall, or punching.
+
 import { Vector3 } from 'three'
 import { FPS } from '../../comun/unidades'
 import { hayMandoDemo, nombreDe } from '../../controles'
 import { ducto } from '../../ducto'
+import { decir, type Frase } from '../../idioma'
 import { aviso } from '../avisos'
 import { cam, enVR, rig } from '../escena_base'
 import { E, enJuegoReal, sinPad } from '../estado'
@@ -19,7 +21,16 @@ const SE_POSTURA = { seco: 8, agua: 183 } as const
 const BIT_CIRCULO = 0x20
 /** Reach of a knock on a wall ahead. */
 const ALCANCE = 1.2
-const SIN_LUGAR = 'Agachado (no hay lugar para pararse)'
+const FRASES = {
+  agachado: { en: 'Crouching', es: 'Agachado' },
+  sinLugar: { en: 'Crouching (no room to stand up)', es: 'Agachado (no hay lugar para pararse)' },
+  pie: { en: 'Standing', es: 'De pie' },
+  sinPared: { en: 'No wall within reach', es: 'No hay pared cerca' },
+} as const
+const tendido = (): Frase => {
+  const b = nombreDe('cruz')
+  return { en: `Lying down (${b}: get up)`, es: `Cuerpo a tierra (${b}: pararse)` }
+}
 
 const desde = new Vector3()
 const frente = new Vector3()
@@ -35,11 +46,11 @@ function hayTecho(alto: number): boolean {
   return [paredes(), E.colisiones].some(mallas => primerGolpe(desde, ARRIBA, alto, mallas))
 }
 
-function ponerPostura(agachado: boolean, reptando: boolean, texto: string): void {
+function ponerPostura(agachado: boolean, reptando: boolean, frase: Frase): void {
   E.agachado = agachado
   E.reptando = reptando
   sePostura()
-  aviso(texto)
+  aviso(decir(frase))
 }
 
 /** His body hears no button: dead, without his pad, led by a recorded one, or while a sight uses them. */
@@ -49,18 +60,18 @@ const sordo = (): boolean =>
 /** The posture button. Lying down from a crouch happens by moving, but in the headset and outside the game by it. */
 export function alternarAgachado(): void {
   if (sordo()) return
-  if (!E.agachado) ponerPostura(true, false, 'Agachado')
+  if (!E.agachado) ponerPostura(true, false, FRASES.agachado)
   else if (E.reptando) {
     if (hayTecho(LUGAR.tierra)) {
       E.reptando = false
-      aviso(SIN_LUGAR)
+      aviso(decir(FRASES.sinLugar))
       return
     }
-    ponerPostura(false, false, 'De pie')
+    ponerPostura(false, false, FRASES.pie)
     if (enJuegoReal() && !enVR()) E.tTransPostura = T.levantarse / FPS
-  } else if (enJuegoReal() && hayTecho(LUGAR.agachado)) aviso(SIN_LUGAR)
-  else if (enJuegoReal() && (!enVR() || hayMandoDemo())) ponerPostura(false, false, 'De pie')
-  else ponerPostura(true, true, `Cuerpo a tierra (${nombreDe('cruz')}: pararse)`)
+  } else if (enJuegoReal() && hayTecho(LUGAR.agachado)) aviso(decir(FRASES.sinLugar))
+  else if (enJuegoReal() && (!enVR() || hayMandoDemo())) ponerPostura(false, false, FRASES.pie)
+  else ponerPostura(true, true, tendido())
 }
 
 /** A knock that guards hear; a hand on a switch is none. */
@@ -109,5 +120,5 @@ export function golpearPared(): void {
   desde.copy(rig.position).y += 1
   const g = primerGolpe(desde, frente, ALCANCE, paredes())
   if (g) tocar(g.punto)
-  else aviso('No hay pared cerca')
+  else aviso(decir(FRASES.sinPared))
 }

@@ -2,15 +2,17 @@
 
 import { guardar } from '../../comun/preferencias'
 import { ducto } from '../../ducto'
+import { decir, type Frase } from '../../idioma'
 import { aviso } from '../avisos'
 import { enVR } from '../escena_base'
 import { E, enJuegoReal, VISTAS, type Vista } from '../estado'
 
-export const NOMBRE_VISTA: Record<Vista, string> = {
-  primera: '1ra persona',
-  hombro: '3ra persona (sobre el hombro)',
-  arriba: 'original (cámara del juego)',
+const VISTA: Record<Vista, Frase> = {
+  primera: { en: 'View: first person', es: 'Vista: 1ra persona' },
+  hombro: { en: 'View: over the shoulder', es: 'Vista: 3ra persona (sobre el hombro)' },
+  arriba: { en: 'View: original (from above)', es: 'Vista: original (cámara del juego)' },
 }
+export const rotuloVista = (): string => decir(VISTA[E.vista])
 
 /** How the headset shows the game: through the player's eyes, from behind him, or on a big screen. */
 export function vrModo(): 'primera' | 'tercera' | 'pantalla' | null {
@@ -90,5 +92,5 @@ export function cambiarVista(v: Vista = VISTAS[(VISTAS.indexOf(E.vista) + 1) % V
   if (suya) return
   guardar('hw_vista', v)
   ponerVista(v)
-  aviso(`Vista: ${NOMBRE_VISTA[v]}`)
+  aviso(rotuloVista())
 }

@@ -1,7 +1,12 @@
 // Free flight and jumping: tools for exploring a stage, closed while it is played.
+import { conSiNo, decir } from '../../idioma'
 import { aviso } from '../avisos'
 import { E, enJuegoReal, modoDebug } from '../estado'
 
+const SIN_DEBUG = {
+  en: 'Flying belongs to the DEBUG MODE (OPTIONS)',
+  es: 'El vuelo es del MODO DEBUG (OPCIONES)',
+}
 const SALTO = { juego: 7.2, libre: 4.2 } as const // m/s
 
 export const saltoPermitido = () => !enJuegoReal()
@@ -13,13 +18,13 @@ export function saltar(): void {
 
 export function rotularVuelo(): void {
   const b = document.getElementById('esc-vuelo')
-  if (b) b.textContent = `Vuelo: ${E.vuelo ? 'sí' : 'no'} (F)`
+  if (b) b.textContent = `${conSiNo({ en: 'Fly', es: 'Vuelo' }, E.vuelo)} (F)`
 }
 
 /** Answers whether the player flies now. */
 export function alternarVuelo(): boolean {
   if (!E.vuelo && enJuegoReal() && !modoDebug() && !E.casco?.modoCamara) {
-    aviso('El vuelo es del MODO DEBUG (OPCIONES)')
+    aviso(decir(SIN_DEBUG))
     return false
   }
   E.vuelo = !E.vuelo

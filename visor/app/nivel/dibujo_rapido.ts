@@ -94,7 +94,12 @@ function avisarPixel(): void {
 export function conectarTexturas(): void {
   OPCIONES.push({
     id: 'opt-pixel',
-    rotulo: () => `Texturas: ${texturasPixel.pixel ? 'pixeladas' : 'suavizadas'} (P)`,
+    rotulo: () =>
+      decir(
+        texturasPixel.pixel
+          ? { en: 'Textures: pixelated (P)', es: 'Texturas: pixeladas (P)' }
+          : { en: 'Textures: smooth (P)', es: 'Texturas: suavizadas (P)' },
+      ),
     alPulsar: () => texturasPixel.alternar(),
   })
   ganchos.alternarPixel = () => {

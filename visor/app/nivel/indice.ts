@@ -1,10 +1,13 @@
 // The pack's own list of stages: what they are called, which can be played, whose maps replace one another.
+
 import { leerArchivo } from '../../comun/archivo'
 import { esNumero, lista, listaDe, nombreSeguro, registro, texto } from '../../comun/leer'
+import { idioma } from '../../idioma'
 
 export interface Escenario {
   id: string
-  nombre: string
+  /** In the player's language. */
+  readonly nombre: string
   jugable: boolean
   /** Its maps replace one another, and its script makes every actor. */
   exclusivos: boolean
@@ -28,7 +31,14 @@ function escenario(v: unknown): Escenario | null {
   const e = registro(v)
   const id = nombreSeguro(e.id)
   if (!id) return null
-  return { id, nombre: texto(e.nombre, id), jugable: e.jugable !== false, exclusivos: e.exclusivos === true }
+  return {
+    id,
+    get nombre() {
+      return idioma.lugar(id) ?? texto(e.nombre, id)
+    },
+    jugable: e.jugable !== false,
+    exclusivos: e.exclusivos === true,
+  }
 }
 
 function paseo(v: unknown): Indice['paseo'] {

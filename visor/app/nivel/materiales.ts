@@ -202,9 +202,15 @@ export function aplicarLuz(raiz: Object3D = scene): void {
   for (const fn of alCambiarLuz) fn()
 }
 
+const ROTULO_LUZ = {
+  consola: { en: 'Light: console (L)', es: 'Luz: de la consola (L)' },
+  moderna: { en: 'Light: modern (L)', es: 'Luz: moderna (L)' },
+}
+export const rotuloLuz = (): string => decir(E.luzOriginal ? ROTULO_LUZ.consola : ROTULO_LUZ.moderna)
+
 export function rotularLuz(): void {
   const b = document.getElementById('opt-luz')
-  if (b) b.textContent = `Luz: ${E.luzOriginal ? 'de la consola' : 'moderna'} (L)`
+  if (b) b.textContent = rotuloLuz()
 }
 
 const LUZ = {
