@@ -14,6 +14,8 @@ import type { Vocast } from './vocast'
 export interface Elementos {
   raiz: HTMLElement
   aviso: CanvasRenderingContext2D
+  /** The button that the banner names. */
+  avisado: string
   /** Only on touch devices. */
   boton: HTMLElement | null
 }
@@ -58,7 +60,7 @@ export function crearDOM(v: Vocast): Elementos | null {
   tocarPantalla(v, canvas)
   conectarTeclado(v)
   addEventListener('resize', () => v.acomodar())
-  return { raiz, aviso, boton }
+  return { raiz, aviso, avisado: '', boton }
 }
 
 function control(v: Vocast, nombre: string, rotulo: string): HTMLElement {
@@ -156,15 +158,13 @@ export function mostrarBoton({ dom, entrante }: Vocast): void {
   dom?.boton?.classList.toggle('llama', entrante.freq !== 0)
 }
 
-/** The button that the banner names. */
-let avisado = ''
 export function dibujarAviso(v: Vocast): void {
   if (!v.dom) return
   const x = v.dom.aviso
   mostrar(x.canvas, v.avisoVisible && v.entrante.freq !== 0)
   const boton = nombreDeBoton(v, 'select')
-  if (avisado === boton || x.canvas.hidden) return
-  avisado = boton
+  if (v.dom.avisado === boton || x.canvas.hidden) return
+  v.dom.avisado = boton
   x.clearRect(0, 0, W, H)
   if (v.img?.call) x.drawImage(v.img.call, 130, 49)
   v.textoChico(x, 160, 63, `PUSH ${boton}`, 'blanco', 2)

@@ -125,6 +125,10 @@ export class Vocast implements EnlaceVocast {
   get cvAviso(): HTMLCanvasElement | null {
     return this.dom?.aviso.canvas ?? null
   }
+  /** The button that it names; it is drawn anew with another one. */
+  get avisado(): string {
+    return this.dom?.avisado ?? ''
+  }
 
   ponerFrecuenciaMinima(freq: number): void {
     this.frecuenciaMinima = freq

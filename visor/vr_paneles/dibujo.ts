@@ -42,10 +42,7 @@ export class Fondo {
 
 /** The game has moved the player since the panels had their turn: what follows him comes along. */
 function acompañar(vr: VRPaneles, cam: Camera): void {
-  const { parent } = cam
-  if (!parent || cam !== vr.cam) return
-  parent.updateWorldMatrix(true, false)
-  if (parent.matrixWorld.equals(vr.base)) return
+  if (cam !== vr.cam || !vr.seguirRig()) return
   leerCabeza(vr)
   for (const p of vr.mostrados) colocarPanel(vr, p, 0)
   centrarVelos(vr)
@@ -62,7 +59,12 @@ export function dibujar(
   if (!R || !cam || !vr.activo || !vr.xr.activo()) return false
   acompañar(vr, cam)
   if (sinMundo || vr.mostrados.some(esSolo)) vr.fondo.dibujar(R, cam, vr)
-  for (const p of vr.mostrados) subir(p)
+  for (const p of vr.mostrados) {
+    const { lw, lh } = p
+    subir(p)
+    // The game has opened or closed a menu since: its picture would be pressed into the old size.
+    if (p.lw !== lw || p.lh !== lh) colocarPanel(vr, p, 0)
+  }
   for (const p of vr.piezas) p.preparar?.(sinMundo)
   const { autoClear } = R
   R.autoClear = false

@@ -65,6 +65,16 @@ test('a long list scrolls no further than the choice asks, and comes round at it
   expect(filas()).toEqual({ textos: muchas.slice(15).map(f => f.texto), flechas: 1 })
 })
 
+test('a ray that points at the place of a new list chooses one of its rows, wherever the last list had been', () => {
+  abrir(muchas)
+  pulsar('arriba')
+  casco.apuntar('right', vr.puntoDe('menu', 160, 130))
+  vr.cerrarMenu()
+  cuadro()
+  abrir([fila('SEGUIR'), fila('SALIR')])
+  expect(vr.menuCasco?.sel).toBe(1)
+})
+
 test('buttons: a row closes the menu unless it says otherwise, cross goes back a list, START leaves them all', () => {
   const atras = fila('ATRAS', { volver: true, cierra: false })
   const abre = fila('LISTA', { cierra: false, accion: () => vr.submenu([fila('UNA'), null, atras], 'OTRA') })

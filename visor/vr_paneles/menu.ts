@@ -138,6 +138,8 @@ export class MenuCasco {
     this.rotulo = titulo
     this.sel = 0
     this.version++
+    // The ray may point at a row before the first drawing.
+    this.dibujo.acomodar(this)
   }
 
   // ---------------------------------------------------------------- input

@@ -199,6 +199,27 @@ describe('where it stands', () => {
     cuadros()
     expect(p.pivote.position.distanceTo(vr.cab.pos)).toBeCloseTo(1.3, 3)
   })
+
+  test('who runs doesn’t run into it, and a turn on the spot leaves it where it is', () => {
+    const rig = new PerspectiveCamera()
+    const cam = new PerspectiveCamera()
+    rig.add(cam)
+    vr = nuevo({ camara: cam })
+    const p = vr.agregar(def('a'))
+    const { position } = casco.ojos
+    rig.position.x = 0.9
+    cuadros()
+    for (let n = 0; n < 60; n++) {
+      rig.position.z = position.z -= 0.08
+      cuadros()
+    }
+    expect(p.pivote.position.distanceTo(position)).toBeCloseTo(1.3, 3)
+    const lugar = p.pivote.position.clone()
+    rig.rotation.y = Math.PI
+    rig.position.x = -0.9
+    cuadros()
+    expect(p.pivote.position.distanceTo(lugar)).toBeCloseTo(0, 3)
+  })
 })
 
 describe('pointing', () => {
@@ -394,6 +415,17 @@ describe('pictures', () => {
     cv = lienzo(0, 0)
     pintar()
     expect([p.subidas, p.lw]).toEqual([3, 64])
+  })
+
+  test('a part that grows after the panels had their turn is shown at its own size at once', () => {
+    let w = 72
+    const recorte = () => ({ x: 0, y: 0, w, h: 48, lw: w, lh: 48, e: 1 })
+    const p = vr.agregar(def('a', { tipo: 'izq', lienzo, recorte }))
+    cuadros()
+    const caja = p.mesh.scale.x
+    w = 288
+    vr.dibujar()
+    expect(p.mesh.scale.x / caja).toBeCloseTo(4)
   })
 
   test.each([

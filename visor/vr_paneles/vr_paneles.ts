@@ -69,8 +69,8 @@ const SALTO = 2
 
 const esMenu = (p: Panel): boolean => p.exclusivo && p.tipo === 'centro'
 
-const estaba = new Vector3()
-const esta = new Vector3()
+const antes = new Matrix4()
+const paso = new Vector3()
 
 export class VRPaneles {
   readonly R: WebGLRenderer | null
@@ -90,7 +90,7 @@ export class VRPaneles {
   readonly piezas: Pieza[] = []
 
   readonly cab: Cabeza = { pos: new Vector3(0, 1.6, 0), yaw: 0, pitch: 0, valida: false }
-  /** Where the rig stood when the panels had their turn. */
+  /** Where the rig stood when the panels were placed. */
   readonly base = new Matrix4()
   frame = 0
   /** Seconds of this frame. */
@@ -185,8 +185,8 @@ export class VRPaneles {
 
   private cuadro(): void {
     const { dt } = this
-    leerCabeza(this)
     this.seguirRig()
+    leerCabeza(this)
     // A screen may look at its own strength to say whether it shows.
     for (const p of this.paneles) if (p.opacidad) p.alfa = p.opacidad(dt)
     decidir(this)
@@ -202,14 +202,23 @@ export class VRPaneles {
     leerBotones(this)
   }
 
-  /** Who was put elsewhere finds everything before his eyes again. */
-  private seguirRig(): void {
+  /**
+   * The room goes with the player as the game moves him, or he would run into what stands before him. Who was put
+   * elsewhere finds everything before his eyes again. False: he is where he was.
+   */
+  seguirRig(): boolean {
     const rig = this.cam?.parent
-    if (!rig) return
+    if (!rig) return false
     rig.updateWorldMatrix(true, false)
-    estaba.setFromMatrixPosition(this.base)
+    if (rig.matrixWorld.equals(this.base)) return false
+    // How far his head went: a turn on the spot moves the rig, and not him.
+    const { pos } = this.cab
+    paso.copy(pos).applyMatrix4(antes.copy(this.base).invert())
     this.base.copy(rig.matrixWorld)
-    if (estaba.distanceTo(esta.setFromMatrixPosition(this.base)) > SALTO) this.olvidarLugares()
+    paso.applyMatrix4(this.base).sub(pos)
+    if (paso.length() > SALTO) this.olvidarLugares()
+    else for (const p of this.mostrados) p.seg?.pos.add(paso)
+    return true
   }
 
   private olvidarLugares(): void {

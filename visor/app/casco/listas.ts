@@ -32,7 +32,11 @@ export async function preguntarVR(texto: string, opciones: EntradaMenu[]): Promi
       if (E.paneles?.menuCasco) E.paneles.menuCasco.sel = dice.length
     }
     await new Promise(si => setTimeout(si, MIRA))
-    if (!enVR()) return false
+    if (!enVR()) {
+      // Nobody waits for this answer any more when he puts it on again.
+      E.paneles?.cerrarMenu()
+      return false
+    }
   }
   E.paneles?.cerrarMenu()
   respuesta.de.accion?.()

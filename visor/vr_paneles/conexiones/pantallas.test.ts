@@ -119,6 +119,16 @@ test('of a liftâ€™s menu only the plate shows, larger; its points are the plateâ
   expect(redondo(m.tocar.mock.lastCall ?? [])).toEqual([160, 135])
 })
 
+test('the sign of a call is taken over again when it names another button', () => {
+  const cvAviso = Object.assign(lienzo(320, 224), { hidden: false })
+  const vocast = { abierto: false, malla: null, panelVR: () => null, cvAviso, avisado: 'Y' }
+  vr.conectar({ vocast })
+  cuadro(2)
+  vocast.avisado = 'B'
+  cuadro(2)
+  expect([vistos(), vr.panel('vocast_llamada')?.subidas]).toEqual(['vocast_llamada', 2])
+})
+
 // ---------------------------------------------------------------- challenge rooms
 
 function salas() {

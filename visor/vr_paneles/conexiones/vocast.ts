@@ -10,6 +10,8 @@ interface Radio {
   panelVR(lib: typeof THREE, ancho: number): THREE.Mesh | null
   /** Drawn over the game's frame; hidden while nobody calls, and between two rings. */
   readonly cvAviso: HTMLCanvasElement | null
+  /** The button that the sign names. */
+  readonly avisado: string
 }
 export interface ConVocast {
   vocast?: Radio | null
@@ -34,14 +36,13 @@ export function conectarVocast(vr: VRPaneles, { vocast: v }: ConVocast): void {
       visible: () => v.abierto,
       captura: () => true,
     })
-  const llama = () => !v.abierto && !!v.cvAviso && !v.cvAviso.hidden
   vr.agregar({
     id: 'vocast_llamada',
     tipo: 'arriba',
     prio: 65,
-    visible: llama,
+    visible: () => !v.abierto && !!v.cvAviso && !v.cvAviso.hidden,
     lienzo: () => v.cvAviso,
     recorte: () => LLAMADA,
-    firma: llama,
+    firma: () => v.avisado,
   })
 }
