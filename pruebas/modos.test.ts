@@ -1,14 +1,12 @@
 // The ways between the page's modes: museum, catalogue and stage explorer, from the title and from the side menu.
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { abrirVisor } from './sitio'
+import { abrirVisor, hasta, padDe } from './sitio'
 
 const CHICA = { viewport: { width: 640, height: 360 } }
 /** Whatever a test leaves out of the pack must not come from the browser's own copy. */
 const SIN_COPIA = { ...CHICA, serviceWorkers: 'block' } as const
 
-const hasta = (pagina: Page, condicion: string) =>
-  pagina.waitForFunction(condicion, null, { timeout: 90_000 })
 const en = (pagina: Page, modo: string) =>
   hasta(
     pagina,
@@ -103,11 +101,7 @@ test('a list of songs has the pad and the keys to itself', async () => {
   const { pagina, cerrar } = await abrirVisor('?inicio=0&modo=vr', CHICA)
   await elegir(pagina, 'musica')
   await pagina.getByText('MUSICA', { exact: true }).waitFor()
-  const pad = (boton: number | null) =>
-    pagina.evaluate(`__controles.simular(() => [{
-      id: 'pad', index: 0, connected: true, mapping: 'standard', timestamp: 0, axes: [0, 0, 0, 0],
-      buttons: Array.from({ length: 17 }, (_, i) => ({ pressed: i === ${boton}, touched: false, value: 0 })),
-    }])`)
+  const pad = padDe(pagina)
   await pad(null)
   await pagina.waitForTimeout(300)
   await pad(9)

@@ -45,6 +45,13 @@ export const abrirVisor = (direccion: string, opciones?: BrowserContextOptions, 
 export const hasta = (pagina: Page, condicion: string) =>
   pagina.waitForFunction(condicion, null, { timeout: 90_000, polling: 'raf' })
 
+/** A pad in the player's hands: holds one button, null lets go of all. */
+export const padDe = (pagina: Page) => (boton: number | null) =>
+  pagina.evaluate(`__controles.simular(() => [{
+    id: 'pad', index: 0, connected: true, mapping: 'standard', timestamp: 0, axes: [0, 0, 0, 0],
+    buttons: Array.from({ length: 17 }, (_, i) => ({ pressed: i === ${boton}, touched: false, value: 0 })),
+  }])`)
+
 /** Guards stay away until somebody calls them, and those who come see nothing. */
 export const sinGuardias = (pagina: Page) =>
   pagina.evaluate(`{

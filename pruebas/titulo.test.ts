@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { partidaNueva, TELEFONO } from './navegador'
-import { abrirVisor, hasta } from './sitio'
+import { abrirVisor, hasta, padDe } from './sitio'
 
 const CHICA = { viewport: { width: 480, height: 270 } }
 
@@ -38,11 +38,7 @@ test('keys lead through every screen into a new game; its menu leads back, and n
   expect(await pagina.evaluate(RESTOS)).toEqual(NADA)
 
   // A pad goes in once more, thinks better of it, and finds itself where it was.
-  const pad = (boton: number | null) =>
-    pagina.evaluate(`__controles.simular(() => [{
-      id: 'pad', index: 0, connected: true, mapping: 'standard', timestamp: 0, axes: [0, 0, 0, 0],
-      buttons: Array.from({ length: 17 }, (_, i) => ({ pressed: i === ${boton}, touched: false, value: 0 })),
-    }])`)
+  const pad = padDe(pagina)
   await pad(null)
   await pagina.waitForTimeout(200)
   await pad(1)

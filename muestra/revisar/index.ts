@@ -1,6 +1,7 @@
 // Asks whether the finished pack has all that its stages name: kinds of actors, models, motions, effects, voices, scenes.
 // The engine would pass over what it can't find, and leave a hole in the stage.
 import { CLASES as PROPS } from '../../visor/actores_extra'
+import { numeros } from '../../visor/comun/leer'
 import type { Actor } from '../../visor/comun/tipos_nivel'
 import { type Argumento, esOpcion, type Orden } from '../../visor/vocast_zsl'
 import { ESCENARIOS, escenario, type IdEscenario } from '../escenarios'
@@ -47,7 +48,6 @@ interface Pedido {
   archivos?: readonly string[]
 }
 
-const numeros = (v: readonly unknown[]) => v.filter(x => typeof x === 'number')
 const esRuta = (x: unknown): x is string => typeof x === 'string' && /^[^/]+\/.*\.\w+$/.test(x)
 
 const deClase = (tipo: string, letras: Letras): Required<Pedido> => ({

@@ -1,3 +1,5 @@
+// Which word somebody may have meant who misspelt it.
+
 /** Letters to add, take away or exchange until one word is the other. */
 function distancia(a: string, b: string): number {
   let fila = Array.from({ length: b.length + 1 }, (_, j) => j)

@@ -2,6 +2,8 @@
 
 /** Millimetres of the data to metres of the scene. */
 export const MM = 0.001
+/** Metres as the records have them: whole millimetres. */
+export const aMm = (metros: number): number => Math.round(metros * 1000)
 /** 4096ths of a turn to radians. */
 export const ANG = (Math.PI * 2) / 4096
 /** Rules, scripts and 2D screens count ticks of 1/30 s. */

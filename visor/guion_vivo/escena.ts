@@ -1,4 +1,5 @@
 // Commands for the maps in use, sound, the game camera, and the script's questions.
+import { aMm } from '../comun/unidades'
 import { entero, type Orden, opcionesValoradas, SIN_ARGS, type Valor } from '../vocast_zsl'
 import { terna } from './comandos_comunes'
 import { mapasVisibles } from './dispositivos'
@@ -119,9 +120,9 @@ export function cmdFunc(g: GuionVivo, s: Orden, args: readonly Valor[]): null {
   if (op.s) {
     const pos = g.orvek?.pos
     if (pos) {
-      vars.set('$w:L0010', Math.round(pos.x * 1000))
-      vars.set('$w:L0012', Math.round(pos.y * 1000))
-      vars.set('$w:L0014', Math.round(pos.z * 1000))
+      vars.set('$w:L0010', aMm(pos.x))
+      vars.set('$w:L0012', aMm(pos.y))
+      vars.set('$w:L0014', aMm(pos.z))
     }
     vars.resultado = entero(g.orvek?.dir)
   }

@@ -1,5 +1,6 @@
 // Trap zones: who is in which box, and which bindings that fires.
 import type { Caja } from '../comun/tipos_nivel'
+import { aMm } from '../comun/unidades'
 import { type Cuerpo, HASH, type Zonas } from '../vocast_zsl'
 import type { GuionVivo } from './guion_vivo'
 import { BOTON_B, ESTADO, ESTADO_S, PAD } from './nombres'
@@ -127,8 +128,6 @@ function revisar(g: GuionVivo, quien: number, pos: Punto, y1: number, y2: number
   }
 }
 
-const mm = (metros = 0) => Math.round(metros * 1000)
-
 export function eventoTrampa(
   g: GuionVivo,
   zona: number,
@@ -144,7 +143,7 @@ export function eventoTrampa(
     const ev = suceso(g, b, quien, modo, orvek)
     if (!ev || (b.ev && b.ev !== ev)) continue
     n++
-    const args = [zona, quien, ev, mm(pos?.x), mm(pos?.y), mm(pos?.z), 0]
+    const args = [zona, quien, ev, aMm(pos?.x ?? 0), aMm(pos?.y ?? 0), aMm(pos?.z ?? 0), 0]
     const origen: Origen = { tipo: 'trampa', zona, quien, ev }
     const cuerpo: Cuerpo = b.k === 'b' ? { k: 'b', o: b.o } : { k: 'proc', o: b.o }
     if (b.t > 0) g.sumar(g.cola, { ...cuerpo, t: g.t + b.t, n: g.orden++, a: args, origen })

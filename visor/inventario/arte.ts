@@ -3,7 +3,7 @@ import { traerArchivo } from '../comun/archivo'
 import { entero, registro } from '../comun/leer'
 import { mensajeDe, registrarError } from '../comun/registro'
 import { cargarAtlasHud, type Tinte } from '../hud'
-import { pincel } from './lienzo'
+import { pincelDe } from '../letras'
 import { type Tema, temaDe } from './temas'
 import type { Color } from './tipos'
 
@@ -41,7 +41,7 @@ async function imagen(ruta: string): Promise<HTMLImageElement | null> {
 
 /** A copy in one colour, or with every channel times `factor`. Without a picture: nothing to see. */
 export function teñir(img: CanvasImageSource | null, w: number, h: number, rgb?: Tinte | null, factor = 1) {
-  const x = pincel(img ? w : 1, img ? h : 1)
+  const x = pincelDe(img ? w : 1, img ? h : 1)
   if (!img) return x.canvas
   x.drawImage(img, 0, 0)
   const datos = x.getImageData(0, 0, w, h)
@@ -99,7 +99,7 @@ export class Arte {
   }
 
   private colorear(num: HTMLImageElement): void {
-    const x = pincel(ANCHO_LETRAS, num.naturalHeight)
+    const x = pincelDe(ANCHO_LETRAS, num.naturalHeight)
     x.drawImage(num, 0, 0)
     x.fillStyle = '#fff'
     for (const s of EXTRA)

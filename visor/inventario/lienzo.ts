@@ -2,14 +2,7 @@
 // browser enlarges it: a redraw costs next to nothing, however fine the screen is.
 import './inventario.css'
 import { type Disposicion, disposicionHud } from '../hud'
-
-/** A canvas that stays in main memory: many small pictures are copied to and fro. */
-export function pincel(w: number, h: number): CanvasRenderingContext2D {
-  const cv = Object.assign(document.createElement('canvas'), { width: w, height: h })
-  const x = cv.getContext('2d', { willReadFrequently: true })
-  if (!x) throw new Error('no 2D canvas')
-  return x
-}
+import { pincelDe } from '../letras'
 
 /** The canvas is shifted by a part of a unit, so that its pixels lie on those of the display. */
 const corrido = ({ item }: Disposicion): [x: number, y: number] => [item[0] % 1, item[1] % 1]
@@ -48,7 +41,7 @@ export class Lienzo {
   /** Everything of the inventory that stands on the page. */
   readonly raiz = document.createElement('div')
   readonly cv: HTMLCanvasElement
-  private readonly x = pincel(1, 1)
+  private readonly x = pincelDe(1, 1)
   private clave = ''
   private borde: string | null = null
   /** Pictures drawn so far: who copies the canvas sees by it that there is a new one. */

@@ -1,4 +1,5 @@
 // How the campaign went: the last screen before the title. Its counts come in one after the other, the rank last.
+import { mensajeDe, registrarError } from '../comun/registro'
 import { Ticks } from '../comun/ticks'
 import { decir, type Frase } from '../idioma'
 import type { Rango } from '../partida'
@@ -78,8 +79,8 @@ export class PantallaRango {
     this.activo = this.cargando = true
     try {
       this.R = await recursos
-    } catch {
-      // Without letters there is nothing to show.
+    } catch (e) {
+      registrarError('rango', `no letters to show it in: ${mensajeDe(e)}`)
       this.cerrar()
       return
     }

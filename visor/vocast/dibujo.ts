@@ -1,5 +1,4 @@
 // The radio's picture, drawn anew in every open tick.
-
 import { pincelDe } from '../letras'
 import { nombreDeBoton } from './botones'
 import { type Dial, dialNuevo, panel } from './dial'

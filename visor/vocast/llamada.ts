@@ -12,8 +12,7 @@ import {
   rutaSegura,
   texto,
 } from '../comun/leer'
-import type { TablaZen } from '../letras'
-import { tablaZen } from '../letras'
+import { type TablaZen, tablaZen } from '../letras'
 import { type Argumento, leerArgumento } from '../vocast_zsl'
 
 /** What each kind of event carries. */

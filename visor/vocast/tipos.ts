@@ -1,5 +1,4 @@
 // What the radio is given, and the records that its pieces share.
-
 import type { FuenteVocast } from '../letras'
 import type { Guion } from '../vocast_zsl'
 import type { BotonConNombre } from './botones'

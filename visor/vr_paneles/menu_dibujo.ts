@@ -1,6 +1,7 @@
 // How the headset's menu looks, and which row is where.
 import { limitar } from '../comun/unidades'
 import { rotuloDe } from './entradas'
+import { lienzoNuevo } from './lienzos'
 import type { MenuCasco } from './menu'
 import { COLOR } from './tablas'
 
@@ -31,11 +32,7 @@ export class DibujoMenu {
   private y0 = 0
 
   get lienzo(): HTMLCanvasElement {
-    if (!this.cv) {
-      this.cv = document.createElement('canvas')
-      this.cv.width = W * K
-      this.cv.height = H * K
-    }
+    this.cv ??= lienzoNuevo(W * K, H * K)
     return this.cv
   }
 

@@ -84,12 +84,17 @@ function quitar(p: Pieza | null): void {
   if (p?.o) soltarFigura(p.o)
 }
 
+/** Who leafs through the whole list keeps only what he looks at. */
+function liberar({ archivo }: Modelo): void {
+  if (archivo !== pieza?.modelo.archivo && archivo !== elegido?.archivo) liberarModelo(archivo)
+}
+
 function exponer(nueva: Pieza): void {
   const vieja = pieza
   quitar(vieja)
   soltarPlacas()
-  if (vieja && vieja.modelo.archivo !== nueva.modelo.archivo) liberarModelo(vieja.modelo.archivo)
   pieza = nueva
+  if (vieja) liberar(vieja.modelo)
   const { o, an, modelo } = nueva
   // Its measures are those of the pose that it takes.
   an?.mx.update(0)
@@ -100,12 +105,18 @@ function exponer(nueva: Pieza): void {
 /** Shows a model of the catalogue; from elsewhere, the next time that it opens. */
 export async function verModelo(m: Modelo): Promise<void> {
   elegirModelo(m)
-  if (E.modo !== 'catalogo' || E.cargaNivel) return
+  if (E.modo !== 'catalogo') return
   const mio = ++pedido
+  // It may still be opening, with the one that was chosen before.
+  await E.cargaNivel
+  if (mio !== pedido) return
   const nueva = await traer(m)
   // Another one was chosen meanwhile, or the catalogue has closed.
   if (mio === pedido) exponer(nueva)
-  else quitar(nueva)
+  else {
+    quitar(nueva)
+    if (E.modo === 'catalogo') liberar(m)
+  }
 }
 
 /** The next or the previous one of the list, which has no end. */

@@ -69,12 +69,3 @@ export const reposo = (m: Modelo): string | undefined => m.movimientos.keys().ne
 
 /** Said in the place of a model that couldn't be had. */
 export const NO_CARGO: Frase = { en: 'could not be loaded', es: 'no se pudo cargar' }
-
-/**
- * What the models are called, by the file's name without folder and ending: a scene knows its people by these, and so
- * finds out which of them the player plays.
- */
-export async function nombresModelos(): Promise<ReadonlyMap<string, Frase>> {
-  const { modelos } = await leerCatalogo()
-  return new Map(modelos.map(m => [nombreArchivo(m.archivo), m.nombre]))
-}

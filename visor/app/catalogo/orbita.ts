@@ -42,7 +42,8 @@ const dir = new Vector3()
 const CARTEL = { px: 58, parte: 0.08 } as const
 
 function ajustar(): void {
-  const [w, h] = [innerWidth, Math.max(1, innerHeight)]
+  const w = innerWidth
+  const h = Math.max(1, innerHeight)
   if (camara.view?.fullWidth === w && camara.view.fullHeight === h) return
   camara.setViewOffset(w, h, 0, Math.min(CARTEL.px, h * CARTEL.parte), w, h)
 }

@@ -40,8 +40,11 @@ async function abrirExtra(l: Extra, titulo: Frase): Promise<boolean> {
   const mirar = () => mantener(l, titulo)
   mirar()
   const reloj = setInterval(mirar, MIRA)
-  await fin
-  clearInterval(reloj)
+  try {
+    await fin
+  } finally {
+    clearInterval(reloj)
+  }
   E.paneles?.cerrarMenu()
   return false
 }

@@ -1,7 +1,7 @@
 // The ways between the page's modes: what the title, the side menu and the page's address offer, and where each leads.
 import { interruptores } from '../../comun/preferencias'
 import { decir } from '../../idioma'
-import { abrirCatalogo, elegirModelo, esPersonaje, leerCatalogo, type Modelo, verModelo } from '../catalogo'
+import { abrirCatalogo, esPersonaje, leerCatalogo, type Modelo, verModelo } from '../catalogo'
 import { conectarFicha } from '../catalogo/ficha'
 import { conectarLista } from '../catalogo/lista'
 import { TACTIL } from '../escena_base'
@@ -55,13 +55,10 @@ function alPulsarModo(modo = ''): void {
 const ANCHA = 900
 
 function verDeLista(m: Modelo): void {
-  if (TACTIL || innerWidth < ANCHA) plegar()
-  if (E.modo === 'catalogo') void verModelo(m)
-  else {
-    elegirModelo(m)
-    plegar()
-    void cambiarModo('objetos')
-  }
+  const abierto = E.modo === 'catalogo'
+  if (!abierto || TACTIL || innerWidth < ANCHA) plegar()
+  void verModelo(m)
+  if (!abierto) void cambiarModo('objetos')
 }
 
 /** Before the title, which asks what there is. */

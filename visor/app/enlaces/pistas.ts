@@ -192,13 +192,13 @@ const enLaMano = (): boolean =>
 
 export function conectarPistas(): void {
   ganchos.enLaMano = enLaMano
-  ganchos.agarra = () => accion !== null && guardia !== null
+  ganchos.agarra = () => guardia !== null
   alCambiarNombres(() => {
     escrito = null
   })
   PASOS.pantalla.pistas = (dt, dtReal) => {
     falta -= dtReal
-    if (!puede(dt)) accion = null
+    if (!puede(dt)) accion = guardia = null
     else if (falta <= 0) {
       falta = CADA
       guardia = null

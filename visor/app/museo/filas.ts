@@ -1,5 +1,6 @@
 // Where the museum's people stand: in rows that look south, at whoever comes in there. Metres, about the hall's origin.
 import type { Punto3 } from '../../comun/tipos_nivel'
+import { aMm } from '../../comun/unidades'
 
 /** From one to the next in a row, and from row to row. */
 const PASO = { x: 2.1, z: 2.3 } as const
@@ -51,17 +52,15 @@ interface Pared {
   alto: number
 }
 
-const mm = (m: number): number => Math.round(m * 1000)
-
 /** Four walls between two corners. */
 export function cerco(p: Lugar, q: Lugar): Pared[] {
   const esquinas: Punto3[] = [
-    [mm(p.x), 0, mm(p.z)],
-    [mm(q.x), 0, mm(p.z)],
-    [mm(q.x), 0, mm(q.z)],
-    [mm(p.x), 0, mm(q.z)],
+    [aMm(p.x), 0, aMm(p.z)],
+    [aMm(q.x), 0, aMm(p.z)],
+    [aMm(q.x), 0, aMm(q.z)],
+    [aMm(p.x), 0, aMm(q.z)],
   ]
-  return esquinas.map((a, i) => ({ a, b: esquinas[(i + 1) % 4] ?? a, alto: mm(ALTO) }))
+  return esquinas.map((a, i) => ({ a, b: esquinas[(i + 1) % 4] ?? a, alto: aMm(ALTO) }))
 }
 
 /** What keeps the visitor from walking through somebody. */

@@ -11,6 +11,7 @@ import {
 } from 'three'
 import { strcode } from '../../comun/hash'
 import type { Actor } from '../../comun/tipos_nivel'
+import { aMm } from '../../comun/unidades'
 import { recibirSombra } from '../../cuerpo'
 import { decir } from '../../idioma'
 import { prepararRejillas } from '../../rayos_camara'
@@ -31,13 +32,11 @@ import { PASOS, ponerComponente } from '../orden'
 import { alrededor, cerco, ENTRADA_MUSEO, type Lugar, lugares, suelo } from './filas'
 import { crearPlaca, soltarPlacas } from './placas'
 
-const mm = (m: number): number => Math.round(m * 1000)
-
 /** An actor record for somebody of the catalogue; `rumbo` in 4096ths: 0 looks along +z. */
 export const actorDe = (m: Modelo, { x, z }: Lugar, y = 0, rumbo = 0): Actor => ({
   tipo: 'MUSEO',
   nombre: strcode(m.archivo),
-  p: [mm(x), mm(y), mm(z)],
+  p: [aMm(x), aMm(y), aMm(z)],
   d: [0, rumbo, 0],
   opts: {},
   modelo: m.archivo,

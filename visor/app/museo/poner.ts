@@ -1,5 +1,4 @@
 // Puts somebody of the catalogue into the stage that one walks through: right before the player, looking at him.
-
 import { Vector3 } from 'three'
 import type { Actor } from '../../comun/tipos_nivel'
 import { ANG } from '../../comun/unidades'
@@ -29,7 +28,7 @@ const puestos = new Map<string, Actor>()
 let de: typeof E.nivel = null
 
 /** Whom the player has chosen, else the first. */
-export async function personajeElegido(): Promise<Modelo | null> {
+async function personajeElegido(): Promise<Modelo | null> {
   const m = modeloElegido()
   if (m && esPersonaje(m)) return m
   return (await leerCatalogo()).modelos.find(esPersonaje) ?? null

@@ -64,7 +64,6 @@ export class Apoyo {
   grandes: grandes.GrandePuesto[] = []
   balas: rectas.BalaRecta[] = []
   /** The record of the large target that the launcher has locked, and the middle of its box. */
-  /** The large target that the launcher holds. */
   fijado: grandes.GrandePuesto['pseudo'] | null = null
   cFijado: Vector3 | null = null
   /** What happened last, for diagnostics. */

@@ -154,7 +154,8 @@ function animado(vr: VRPaneles, c: Salas): (p: Panel, enMenu: boolean) => void {
         p.mesh.add(fondo)
         fondo.renderOrder = ORDEN.panel + p.prio - 0.5
       }
-      for (const m of [menuD, menuVR]) if (m && !m.fondoAparte) m.fondoAparte = conFondo
+      menuD.fondoAparte ??= conFondo
+      if (menuVR) menuVR.fondoAparte ??= conFondo
       if (fondo) fondo.visible = enMenu && !t?.activo && (menuD.activo || !!menuVR?.activo)
     }
     if (!t) return

@@ -3,12 +3,9 @@
 import { PAD } from '../../comun/equipo'
 import type { Boton, Recorte } from '../tipos'
 import type { VRPaneles } from '../vr_paneles'
-import { type CartelMundo, ponerRotulos } from './rotulos'
+import { type FuenteRotulos, ponerRotulos } from './rotulos'
 
-export interface InventarioCasco {
-  readonly listo: boolean
-  /** Its canvas shows. */
-  readonly visible: boolean
+export interface InventarioCasco extends FuenteRotulos {
   readonly cv: HTMLCanvasElement | null
   /** Pixels of the canvas for a unit of the layout, and the boxes of item and weapon in those units. */
   readonly k: number
@@ -17,7 +14,6 @@ export interface InventarioCasco {
   readonly abreAbajo: boolean
   /** The open menu; −1 none. */
   readonly menu: number
-  readonly abierto: boolean
   /** Rises with each picture. */
   readonly version: number
   /** Set by the panels: they show what floats over the stage, so that the canvas holds boxes and menus alone. */
@@ -25,18 +21,6 @@ export interface InventarioCasco {
   casillaEn(x: number, y: number): number
   tocarVR(x: number, y: number): unknown
   botonVR(bit: number, abajo: boolean): void
-  /** All texts that float over things now. */
-  verTextos(ver: (c: CartelMundo) => void): void
-  /** Small letters; false before they have come. */
-  readonly conLetras: boolean
-  letra(
-    x: CanvasRenderingContext2D,
-    px: number,
-    py: number,
-    t: string,
-    c: CartelMundo['color'],
-    a?: number,
-  ): void
 }
 export interface ConInventario {
   inventario?: InventarioCasco | null

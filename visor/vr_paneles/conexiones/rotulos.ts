@@ -26,11 +26,16 @@ export interface CartelMundo {
   /** With a line that leads to the thing. */
   readonly cartel: boolean
 }
-interface Fuente {
+/** Who knows the texts and has the letters. */
+export interface FuenteRotulos {
   readonly listo: boolean
+  /** It stands on the page now. */
   readonly visible: boolean
+  /** A menu of its own is open. */
   readonly abierto: boolean
+  /** Small letters; false before they have come. */
   readonly conLetras: boolean
+  /** All texts that float over things now. */
   verTextos(ver: (c: CartelMundo) => void): void
   /** `alin` 2: centred. */
   letra(
@@ -92,7 +97,7 @@ class Rotulo {
   }
 }
 
-function dibujar(f: Fuente, { msg, color, cartel }: CartelMundo): Textura | null {
+function dibujar(f: FuenteRotulos, { msg, color, cartel }: CartelMundo): Textura | null {
   const ancho = Math.max(8, 6 * msg.length + 4)
   const w = cartel ? 22 + ancho + 2 : ancho + 2
   const h = cartel ? 26 : 8
@@ -123,7 +128,7 @@ function dibujar(f: Fuente, { msg, color, cartel }: CartelMundo): Textura | null
   return { tex, w, h, ax, ay: cartel ? 25 : 7 }
 }
 
-export function ponerRotulos(vr: VRPaneles, f: Fuente): void {
+export function ponerRotulos(vr: VRPaneles, f: FuenteRotulos): void {
   const rotulos: Rotulo[] = []
   const texturas = new Map<string, Textura>()
   let n = 0
