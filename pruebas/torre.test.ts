@@ -5,6 +5,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { LLEGADAS } from '../muestra/escenarios/llegadas'
 import { ALTO, POZO, TORRE } from '../muestra/escenarios/torre'
 import { strcode } from '../visor/comun/hash'
+import { empezarDeNuevo } from './navegador'
 import { abrirEscenario } from './sitio'
 
 const VENTANA = { viewport: { width: 320, height: 180 } }
@@ -118,4 +119,22 @@ test("through the foreman's door and back: he stands before it, two storeys up",
   await hasta("__qvr.nivel?.id === 'torre' && juego && !trabas.carga && torre.torvane?.seccion === 2")
   expect(await pagina.evaluate('__qvr.rig.position.y')).toBeCloseTo(ARCHIVO + p[1])
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
+})
+
+test('who dies in the archive without a session goes on from the pipes before it', {
+  timeout: 180_000,
+}, async () => {
+  await poner(0, ARCHIVO, 4, 0)
+  // The script has heard of it and taken its save point.
+  await hasta(`__qvr.guion.sv.get('$s:L000e') === ${strcode(TORRE.mapas[2])}`)
+  await pagina.evaluate('__qvr.juego.activo = true, __qvr.juego.vida = 0')
+  await hasta('juego.muerto')
+  await empezarDeNuevo(pagina)
+  await hasta('torre.torvane?.seccion === 2')
+  await pagina.waitForTimeout(1000)
+  expect(await pagina.evaluate('__qvr.rig.position.toArray()')).toEqual([
+    expect.closeTo(5.2, 1),
+    expect.closeTo(ARCHIVO - 0.4, 1),
+    expect.closeTo(-9.5, 1),
+  ])
 })

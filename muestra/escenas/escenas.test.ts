@@ -94,6 +94,31 @@ test('the engine reads back what was filmed', async () => {
   expect([...info.texturas.values()].map(t => p.leer(t.png) !== undefined)).toEqual([true])
 })
 
+/** Lowest and highest point of a model, m. */
+function alturas(glb: Uint8Array): [number, number] {
+  const largo = new DataView(glb.buffer, glb.byteOffset).getUint32(12, true)
+  const { accessors }: { accessors: { min?: number[]; max?: number[] }[] } = JSON.parse(
+    new TextDecoder().decode(glb.subarray(20, 20 + largo)),
+  )
+  const y = accessors.flatMap(({ min, max }) => (min && max ? [min[1]!, max[1]!] : []))
+  return [Math.min(...y), Math.max(...y)]
+}
+
+test.each([
+  ['the canal and the ponds are full', 'salina', -0.15, -0.07],
+  ['upper storeys stand at their height', 'torre', -0.3, 17.6],
+] as const)('away from its stage a scene brings along what the stage lacks: %s', (_, st, abajo, arriba) => {
+  const p = new Paquete()
+  for (const m of escenario(st).modelos) p.escribir(m.ruta, m.datos)
+  filmar(
+    p,
+    escena(9, st, d => d.toma(0.1, { ojo: [0, 1, 2], mira: [0, 1, 0] })),
+  )
+  const { mapas } = leerInfo(JSON.parse(new TextDecoder().decode(p.leer('demos/9/demo.json'))), 9)
+  const [y0, y1] = alturas(p.leer(mapas[0]!.glb)!)
+  expect([y0, y1]).toEqual([expect.closeTo(abajo, 1), expect.closeTo(arriba, 1)])
+})
+
 test('a line that outlasts its scene stops the build', () => {
   expect(() =>
     escena(8, 'salina', p => {

@@ -11,6 +11,7 @@
 import { gzipSync } from 'node:zlib'
 import { BLOQUE, CAMARA, type TramoEfecto, VERSION } from '../../visor/demo/datos'
 import type { Texto } from '../escenarios/aporte'
+import { rutaDecorado } from '../mundo/escenario'
 import type { V3 } from '../mundo/horno'
 import type { Paquete } from '../paquete'
 import { codigos } from '../textos'
@@ -204,6 +205,7 @@ export function filmar(p: Paquete, e: Escena): void {
   for (const m of modelos) efecto(EF.sombra, 1, n, { modelo: m.tipo, ...SOMBRA })
 
   const carpeta = `demos/${numero}`
+  const decorado = rutaDecorado(st)
   const dichos = pelicula.dichos.map(x => ({ ...x, t: redondo(x.t), d: redondo(x.d) }))
   p.escribir(`${carpeta}/cuadros.bin`, codificar(todos))
   p.json(`${carpeta}/demo.json`, {
@@ -211,7 +213,7 @@ export function filmar(p: Paquete, e: Escena): void {
     n_cuadros: n,
     cuadros: { archivo: 'cuadros.bin', stride: todos[0].length },
     modelos,
-    mapas: [],
+    mapas: p.leer(decorado) ? [{ glb: decorado, nombre: 'decorado' }] : [],
     contexto: st,
     efectos,
     subtitulos: dichos.map(({ t, d, texto }) => ({ t, d, texto: texto.en })),

@@ -86,6 +86,15 @@ export interface OpcionesEscenario {
   pieza?: (centro: V3) => readonly [nombre: string, y0: number] | null
 }
 
+/** Actors whose models a scene that plays away from the stage puts there by itself. */
+const DE_ESCENA: readonly string[] = ['DOOR', 'WALL']
+
+/**
+ * The rest of what is seen of a stage, as one model at its true place: water, shutters, machines, upper storeys. Scenes
+ * bring it along for when they play away from the stage, as in the list of scenes.
+ */
+export const rutaDecorado = (id: string): string => `niveles/${id}/${hex4(strcode(`${id}_decorado`))}.glb`
+
 export interface Modelo {
   /** Below `assets/`. */
   ruta: string
@@ -398,6 +407,7 @@ export class Escenario {
     const { id, op, bloques } = this
     const { horno, poligonos } = this.hornear()
     const porPieza = new Map<string, Poligono[]>()
+    const decorado: Poligono[] = []
     for (const p of poligonos) {
       const n = p.puntos.length
       const [x, y, z] = p.puntos.reduce((m, q) => [m[0] + q[0] / n, m[1] + q[1] / n, m[2] + q[2] / n], [
@@ -405,14 +415,24 @@ export class Escenario {
       ] as V3)
       const propia = op.pieza?.([x, y, z])
       const k = propia?.[0] ?? `${id}_${Math.floor(x / LADO_PIEZA)}_${Math.floor(z / LADO_PIEZA)}`
-      if (propia) p.puntos = p.puntos.map(q => [q[0], q[1] - propia[1], q[2]])
+      if (propia) {
+        decorado.push({ ...p })
+        p.puntos = p.puntos.map(q => [q[0], q[1] - propia[1], q[2]])
+      }
       const lista = porPieza.get(k)
       if (lista) lista.push(p)
       else porPieza.set(k, [p])
     }
     if (this.lejos.poligonos.length) porPieza.set(`${id}_lejos`, this.lejos.hornear(horno))
     const piezas = [...porPieza].sort(([a], [b]) => (a < b ? -1 : 1)).map(([k, ps]) => modelo(id, k, ps))
-    const moviles = this.moviles.map(m => modelo(id, m.nombre, m.malla.hornear(horno, m.p)))
+    const moviles = this.moviles.map(m => {
+      const propios = m.malla.hornear(horno, m.p)
+      const hecho = modelo(id, m.nombre, propios)
+      for (const a of this.actores)
+        if (a.modelo === hecho.ruta && !DE_ESCENA.includes(a.tipo)) decorado.push(...llevar(propios, a.p))
+      return hecho
+    })
+    if (decorado.length) moviles.push(modelo(id, `${id}_decorado`, decorado))
     const rutas = new Set<string>()
     for (const m of [...piezas, ...moviles]) {
       if (rutas.has(m.ruta)) throw new Error(`two models named ${m.ruta}`)
@@ -499,6 +519,13 @@ export class Escenario {
     }
   }
 }
+
+/** Shapes about their actor's origin, where he stands. */
+const llevar = (poligonos: readonly Poligono[], [x, y, z]: Punto3): Poligono[] =>
+  poligonos.map(p => ({
+    ...p,
+    puntos: p.puntos.map((q): V3 => [q[0] + x / 1000, q[1] + y / 1000, q[2] + z / 1000]),
+  }))
 
 function modelo(id: string, nombre: string, poligonos: Poligono[]): Modelo {
   const primitivas = aPrimitivas(poligonos)

@@ -225,7 +225,7 @@ export const E = {
   /** Every screen in the headset. */
   paneles: null as VRPaneles | null,
   /** A recorded pad drives the player. */
-  padDemo: null as { activo: boolean } | null,
+  padDemo: null as { activo: boolean; cancelar(): boolean } | null,
   /** A video or credits cover the page. */
   movie: null as { activo: boolean } | null,
   /** A scene actor that owns the camera. */

@@ -27,8 +27,8 @@ export const guionSalidas = {
   destino: null as ((zona: number) => { st: string; entrada: Entrada } | null) | null,
   /** Plays the scenes that lie on the way out, and tells the arrival through which stage it led. */
   escenas: null as ((zona: number, entrada: Entrada) => Promise<void>) | null,
-  /** He goes on after his death, and no session takes care of that. */
-  continuar: null as (() => void) | null,
+  /** He goes on after his death, and no session takes care of that. Answers where, if the script has said so. */
+  continuar: null as (() => Entrada | null) | null,
 }
 
 async function salirPor(s: SalidaPagina): Promise<void> {
@@ -77,6 +77,6 @@ export async function continuar(): Promise<void> {
   const st = guardada?.st ?? E.nivel?.id
   if (!st) return
   registrar('juego', `continúa en ${st}`)
-  if (!guardada) guionSalidas.continuar?.()
-  await irA(st, guardada?.entrada ?? { ...E.entradaActual, desde: undefined })
+  const entrada = guardada ? guardada.entrada : guionSalidas.continuar?.()
+  await irA(st, entrada ?? { ...E.entradaActual, desde: undefined })
 }

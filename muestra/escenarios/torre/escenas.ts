@@ -22,10 +22,11 @@ const llegada = escena(130, 'torre', p => {
   const orvek = p.actor('orvek')
   p.toma(
     6.5,
-    { ojo: [0.6, 1.5, 6.9], mira: orvek, lente: 380 },
-    { ojo: [0.4, 1.5, 7.5], mira: orvek, lente: 420 },
+    { ojo: [0.7, 1.5, 9], mira: orvek, lente: 320 },
+    { ojo: [0.5, 1.5, 9], mira: orvek, lente: 320 },
   )
-  orvek.en([0, 0, 12.6], 'norte').camina([0, 0, 10.6]).mira([0, 6, 0], 2)
+  // This side of the door: it may be shut.
+  orvek.en([0, 0, 13.2], 'norte').camina([0, 0, 11.2]).mira([0, 6, 0], 2)
   p.dice(orvek, "That's me.", 'Ese soy yo.', 2.6)
   p.oscurece(0.6)
 })

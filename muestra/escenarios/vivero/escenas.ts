@@ -25,10 +25,11 @@ const llegada = escena(120, 'vivero', p => {
   const orvek = p.actor('orvek')
   p.toma(
     6.5,
-    { ojo: [0.5, 1.5, 12.2], mira: orvek, lente: 380 },
-    { ojo: [0.35, 1.5, 12.9], mira: orvek, lente: 420 },
+    { ojo: [0.7, 1.5, 14.6], mira: orvek, lente: 320 },
+    { ojo: [0.5, 1.5, 14.6], mira: orvek, lente: 320 },
   )
-  orvek.en([0, 0, 18.2], 'norte').camina([0, 0, 16.2]).mira([-1.8, 1, 11.6], 2)
+  // This side of the door: it may be shut.
+  orvek.en([0, 0, 18.6], 'norte').camina([0, 0, 16.8]).mira([-1.8, 1, 11.6], 2)
   p.dice(orvek, 'They do.', 'Es cierto.', 2.8)
   p.oscurece(0.6)
 })

@@ -2,7 +2,7 @@
 import { Color, Vector3 } from 'three'
 import { blurGuion } from '../../blur_guion'
 import { registrar } from '../../comun/registro'
-import type { Actor } from '../../comun/tipos_nivel'
+import type { Actor, Punto3 } from '../../comun/tipos_nivel'
 import { limitar } from '../../comun/unidades'
 import { ducto } from '../../ducto'
 import {
@@ -267,6 +267,12 @@ function sincronizarEquipo(dt: number): void {
 
 /** The stage in which the player goes on after his death: its script keeps what it had saved. */
 let sigueEn: string | null = null
+/** The save point's place when the stage began: another one is the script's own. */
+let alEmpezar = ''
+const puntoGuardado = (): Punto3 => {
+  const { sv } = guion
+  return [sv.get('$w:L0010'), sv.get('$w:L0012'), sv.get('$w:L0014')]
+}
 
 ponerComponente('guion', {
   precargar(st: string): void {
@@ -287,6 +293,7 @@ ponerComponente('guion', {
         demosVisor: E.demo ? nivel.demos : [],
       }),
     )
+    alEmpezar = String(puntoGuardado())
   },
   soltar(): void {
     limpiarPantalla()
@@ -326,8 +333,11 @@ export function conectarGuion(): void {
     if (!dentro()) guion.trampa(zona)
   }
   guionSalidas.continuar = () => {
+    const p = puntoGuardado()
     guion.continuar()
     sigueEn = guion.st
+    if (String(p) === alEmpezar) return null
+    return { p, rot: guion.vars.get('$w:G0002'), m: guion.vars.get('$s:L000e') }
   }
   guionSalidas.pendiente = zona => guion.cola.some(e => guion.enTrampa(e.origen)?.zona === zona)
   guionSalidas.destino = zona => {

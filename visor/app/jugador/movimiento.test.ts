@@ -30,6 +30,7 @@ import type { Actor, ParedZqc, PisoZqc, Punto3, TriggerZqc } from '../../comun/t
 import { ducto } from '../../ducto'
 import { Juego } from '../../juego'
 import { guardiaPrueba } from '../../juego/maqueta'
+import { PadDemo } from '../../paddemo'
 import { aviso } from '../avisos'
 import { cam, mundo, rig } from '../escena_base'
 import { E, type Vista } from '../estado'
@@ -227,6 +228,16 @@ describe('floors', () => {
     correr(['KeyW'], 6)
     expect(rig.position.z).toBeGreaterThan(-2)
     expect(rig.position.y).toBeCloseTo(0)
+  })
+
+  test('a tap that is over before the next frame cuts a recorded pad, and he stays on his feet', () => {
+    const pad = new PadDemo({ cargarJSON: async () => ({}) })
+    const alTerminar = vi.fn()
+    E.padDemo = pad
+    pad.iniciar({ nombre: 1, opts: { d: [5], c: [] } }, { st: 'x', alTerminar })
+    alternarAgachado()
+    E.padDemo = null
+    expect([alTerminar.mock.lastCall?.[0], pad.activo, E.agachado]).toEqual([1, false, false])
   })
 
   test('a blow that pushes him over an edge leaves him on the floor there, up and down', () => {

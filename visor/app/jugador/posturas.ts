@@ -59,6 +59,11 @@ const sordo = (): boolean =>
 
 /** The posture button. Lying down from a crouch happens by moving, but in the headset and outside the game by it. */
 export function alternarAgachado(): void {
+  // It also cuts a recorded pad, and at once: a tap may be over before the next frame looks.
+  if (E.padDemo?.cancelar()) {
+    E.teclas.KeyC = false
+    return
+  }
   if (sordo()) return
   if (!E.agachado) ponerPostura(true, false, FRASES.agachado)
   else if (E.reptando) {
