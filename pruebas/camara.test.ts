@@ -236,7 +236,7 @@ test('the story takes him to the ladder, up to the roof, and gives the pad back'
   const arribaYa = await pagina.evaluate(
     '[__qvr.rig.position.y, document.getElementById("opt-vista").textContent]',
   )
-  expect(arribaYa).toEqual([expect.closeTo(arriba, 1), expect.stringContaining('1ra persona')])
+  expect(arribaYa).toEqual([expect.closeTo(arriba, 1), expect.stringContaining('first person')])
   await pagina.keyboard.down('KeyW')
   await hasta(pagina, `__qvr.rig.position.z < ${z - 1.2}`)
   await pagina.keyboard.up('KeyW')

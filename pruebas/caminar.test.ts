@@ -107,7 +107,7 @@ const cuadros = (pagina: Page, n: number) =>
     for (let i = 0; i < n; i++) await new Promise(si => requestAnimationFrame(si))
   }, n)
 
-const VISTAS = { primera: '1ra persona', hombro: 'sobre el hombro', arriba: 'original' }
+const VISTAS = { primera: 'first person', hombro: 'over the shoulder', arriba: 'original' }
 type Vista = keyof typeof VISTAS
 
 /** Presses the view key until the view is there. */

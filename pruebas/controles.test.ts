@@ -83,7 +83,7 @@ test('with a pad alone: change a button, play with it, restore the factory setti
   await bajarHasta('[data-k="boton:cruz"]')
   await apretar(CIRCULO)
   await apretar(L3)
-  expect(await pagina.locator('.cc-aviso').textContent()).toBe('«Agacharse / cuerpo a tierra» = LS')
+  expect(await pagina.locator('.cc-aviso').textContent()).toBe('“Crouch / lie down” = LS')
   // The new button goes back: out of the screen, then out of the menu.
   await apretar(L3)
   await pagina.locator('#controles-capa').waitFor({ state: 'hidden' })

@@ -112,7 +112,7 @@ test('photo mode in an alert: pictures of all round, and then the game as it was
     const archivo = await bajada
     expect(archivo.suggestedFilename()).toMatch(/^qvr_(360_)?bombas_\d{8}_\d{6}\.jpg$/)
     fotos.push(readFileSync(await archivo.path()).toString('base64'))
-    await hasta('/Guardada/.test(document.querySelector("#cam-aviso").textContent)')
+    await hasta('/Saved/.test(document.querySelector("#cam-aviso").textContent)')
     despues.push(await memoria())
   }
   expect(despues[1]).toEqual(despues[0])
@@ -142,7 +142,7 @@ test('photo mode in an alert: pictures of all round, and then the game as it was
   const clara = pagina.waitForEvent('download')
   await pagina.keyboard.press('KeyF')
   fotos.push(readFileSync(await (await clara).path()).toString('base64'))
-  await hasta('/Guardada/.test(document.querySelector("#cam-aviso").textContent)')
+  await hasta('/Saved/.test(document.querySelector("#cam-aviso").textContent)')
   const suma = (g: number[]) => g.reduce((a, b) => a + b)
   const { gris } = await medir(2, [0.2, 0.4, 0.6, 0.8])
   expect(suma(gris)).toBeGreaterThan(1.08 * suma((await medir(1, [0.2, 0.4, 0.6, 0.8])).gris))
@@ -150,7 +150,7 @@ test('photo mode in an alert: pictures of all round, and then the game as it was
   // A shot that fails says so and leaves nothing behind.
   await pagina.evaluate('HTMLCanvasElement.prototype.toBlob = f => f(null)')
   await pagina.keyboard.press('KeyF')
-  await hasta('/No se pudo/.test(document.querySelector("#cam-aviso").textContent)')
+  await hasta('/photo failed/.test(document.querySelector("#cam-aviso").textContent)')
   expect(await memoria()).toEqual(despues[0])
 
   expect(await pagina.evaluate(`{ ${TECLA_O}; foto() }`)).toBe(antes)

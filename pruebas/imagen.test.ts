@@ -183,17 +183,17 @@ test('settings are remembered, and bad ones fall back to neutral', async () => {
     pagina.evaluate(() =>
       ['opt-brillo', 'opt-filtro', 'opt-color'].map(id => document.getElementById(id)?.textContent),
     )
-  expect(await filas()).toEqual(['Brillo: normal', 'Filtro: ninguno', 'Color: normal'])
+  expect(await filas()).toEqual(['Brightness: normal', 'Filter: none', 'Colour: normal'])
   await pulsar(pagina, 'opt-brillo')
   await pulsar(pagina, 'opt-filtro')
   // The title's options announce their changes.
   await pagina.evaluate(() =>
     dispatchEvent(new CustomEvent('qvr:opcion', { detail: { clave: 'color', valor: 4 } })),
   )
-  expect(await filas()).toEqual(['Brillo: +1', 'Filtro: consola', 'Color: +2'])
+  expect(await filas()).toEqual(['Brightness: +1', 'Filter: console', 'Colour: +2'])
   await pagina.reload()
   await pagina.waitForFunction('globalThis.__qvr?.juego && !__qvr.trabas.carga')
-  expect(await filas()).toEqual(['Brillo: +1', 'Filtro: consola', 'Color: +2'])
+  expect(await filas()).toEqual(['Brightness: +1', 'Filter: console', 'Colour: +2'])
   await cerrar()
 })
 

@@ -100,7 +100,7 @@ test('search, a model, its motions; and whom one looked at last can be put into 
 test('a list of songs has the pad and the keys to itself', async () => {
   const { pagina, cerrar } = await abrirVisor('?inicio=0&modo=vr', CHICA)
   await elegir(pagina, 'musica')
-  await pagina.getByText('MUSICA', { exact: true }).waitFor()
+  await pagina.getByText('MUSIC', { exact: true }).waitFor()
   const pad = padDe(pagina)
   await pad(null)
   await pagina.waitForTimeout(300)

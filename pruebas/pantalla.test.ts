@@ -66,7 +66,7 @@ test('the menu gives back the mouse that the game holds, and takes it again when
   await tomado(false)
   await pagina.locator('#g-opciones summary').click()
   await pagina.locator('#opt-brillo').click()
-  expect(await pagina.locator('#opt-brillo').textContent()).toBe('Brillo: +1')
+  expect(await pagina.locator('#opt-brillo').textContent()).toBe('Brightness: +1')
   await pagina.keyboard.press('Tab')
   await tomado(true)
   await pagina.locator('#panel').waitFor({ state: 'hidden' })

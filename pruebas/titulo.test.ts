@@ -64,7 +64,7 @@ test('a finger: a swipe turns the wheel, a touch chooses; who gives up after his
   await en(pagina, 'menu')
   const deslizar = (y0: number, y1: number) =>
     pagina.evaluate(`{
-      const capa = document.querySelector('[aria-label="Quenvar: título"]')
+      const capa = document.querySelector('[aria-label^="Quenvar"]')
       const dedo = (tipo, y) => capa.dispatchEvent(
         new PointerEvent(tipo, { pointerId: 7, pointerType: 'touch', clientX: 422, clientY: y, bubbles: true }),
       )
