@@ -4,7 +4,7 @@ import { mkdirSync, writeFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { PASO } from '../muestra/escenarios/bombas'
-import { LLEGADAS } from '../muestra/escenarios/llegadas'
+import { AQUI } from '../muestra/escenarios/bombas/punto'
 import { ESCALERA } from '../muestra/escenarios/salina'
 import type { CamaraJuego } from '../visor/camara_juego'
 import { empezarDeNuevo } from './navegador'
@@ -265,7 +265,7 @@ test('the story opens a grate, takes him through the duct, and gives the pad bac
   await cerrar()
 })
 
-test('through the gap in the railing he falls into the boiling brine, and begins again', async () => {
+test('through the gap in the railing he falls into the boiling brine, and begins again beside it', async () => {
   const { pagina, cerrar } = await entrar('bombas', 'hombro')
   await pagina.evaluate('{ __qvr.rig.position.set(21.2, -3.6, -1.4); __qvr.yaw = 0 }')
   await hasta(pagina, '__qvr.trabas.enSuelo')
@@ -274,7 +274,8 @@ test('through the gap in the railing he falls into the boiling brine, and begins
   await pagina.keyboard.up('KeyW')
   expect(await pagina.textContent('#aviso')).toContain('Nobody climbs out')
   await empezarDeNuevo(pagina)
-  const [x, , z] = LLEGADAS.bombasPorton.p
+  // The story has a save point there.
+  const [x, , z] = AQUI
   const donde = await pagina.evaluate('[__qvr.rig.position.x, __qvr.rig.position.z, __qvr.juego.vida]')
   expect(donde).toEqual([expect.closeTo(x, 1), expect.closeTo(z, 1), 1])
   await cerrar()

@@ -7,7 +7,7 @@ import type { Aporte } from '../aporte'
 import { FOSO } from './nombres'
 
 /** His feet. */
-const AQUI = [20.4, FOSO, 1] as const
+export const AQUI = [20.4, FOSO, 1] as const
 
 export const punto: Aporte = {
   nombre: 'punto',
