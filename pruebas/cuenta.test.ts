@@ -33,8 +33,18 @@ test('the water takes who stays, and lets go who finds the gate', { timeout: 240
   await hasta(pagina, `${RELOJ}.tiempo < ${inicio - 30}`)
   expect(await pagina.evaluate('__qvr.juego.ctx.guardias.every(g => g.inactivo)')).toBe(true)
 
-  await pagina.evaluate(`Object.assign(${RELOJ}, { tiempo: 5 })`)
-  await hasta(pagina, '__qvr.juego.muerto')
+  // Two storeys up he has air until the water has come to him. The rules' clock runs ahead of the slow picture.
+  const sobreSusPies = await pagina.evaluate(`{
+    Object.assign(${RELOJ}, { tiempo: 5 })
+    const { juego, jefes, rig } = __qvr
+    const pasar = si => { for (let n = 0; si() && n < 900; n++) juego.cuadro() }
+    pasar(() => juego.o2 > 1000)
+    const agua = jefes.lista.find(j => j.actor.tipo === 'CRECIDA').nivel / 1000
+    pasar(() => !juego.muerto)
+    agua - rig.position.y
+  }`)
+  expect(sobreSusPies).toBeGreaterThan(1.5)
+  await hasta(pagina, "document.getElementById('aviso')?.textContent.includes('air')")
   expect(await pagina.textContent('#aviso')).toContain('out of air')
   await empezarDeNuevo(pagina)
   // Whoever runs into the gate while it is shut leans on it.

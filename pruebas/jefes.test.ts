@@ -94,6 +94,8 @@ test('his own valves beat him; then the way down is open', { timeout: 300_000 },
   await pagina.keyboard.down('KeyW')
   await hasta(pagina, "__qvr.nivel?.id === 'torre' && !__qvr.trabas.carga")
   await pagina.keyboard.up('KeyW')
+  // What he did up there holds below, also without a campaign: the tank runs out.
+  await hasta(pagina, "__qvr.jefes?.lista.some(j => j.actor.tipo === 'COUNTDOWN2')")
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
   await pagina.context().close()
 })

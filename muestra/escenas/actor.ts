@@ -8,7 +8,7 @@ import { ALTO_CADERA } from '../personajes/esqueleto'
 import { type Marcha, marchar } from '../personajes/marcha'
 import { ANDA_ODREL, EN_PIE as ODREL } from '../personajes/mov_odrel'
 import { entero, type Movimiento } from '../personajes/movimiento'
-import { esqueletoDe, giro, mezclar, type Pose, type Postura } from '../personajes/postura'
+import { entreManos, esqueletoDe, giro, mezclar, type Pose, type Postura } from '../personajes/postura'
 import { FUSIL_BAJO, FUSIL_TERCIADO, respirar, sobre } from '../personajes/vocabulario'
 import { entre, media, suave } from './espacio'
 
@@ -312,6 +312,20 @@ export class Actor {
   }
   visto(f: number): boolean {
     return this.cuadros[f].visible
+  }
+  /** What he holds in both hands before him, at a frame. */
+  private enManos(f: number): V3 {
+    const { p, yaw, postura } = this.cuadros[f]
+    const { x, y, z } = entreManos(postura)
+    const [sen, cos] = [Math.sin(yaw), Math.cos(yaw)]
+    return [p[0] + x * cos + z * sen, p[1] + y, p[2] + z * cos - x * sen]
+  }
+  /** Values of a model without bones that is in his hands from one frame to another. */
+  bloquesDe({ desde, hasta }: { desde: number; hasta: number }): number[][] {
+    return this.cuadros.map(({ yaw, visible }, f) => {
+      const lugar = this.enManos(f).map(v => Math.round(v * 1000))
+      return [visible && f >= desde && f < hasta ? 1 : 0, 0, Math.round(yaw / RAD), 0, ...lugar]
+    })
   }
 
   /** Values of his model in every frame, heads turned. */

@@ -9,7 +9,7 @@
 //
 // Nothing begins before the shot under which it is told. `filmar` turns this into the frames that the engine plays.
 import { gzipSync } from 'node:zlib'
-import { BLOQUE, CAMARA, type TramoEfecto, VERSION } from '../../visor/demo/datos'
+import { BLOQUE, CAMARA, type ModeloDemo, type TramoEfecto, VERSION } from '../../visor/demo/datos'
 import type { Texto } from '../escenarios/aporte'
 import { rutaDecorado } from '../mundo/escenario'
 import type { V3 } from '../mundo/horno'
@@ -40,9 +40,18 @@ export interface Dicho {
 /** Who is only heard. */
 export type Voz = 'orvek' | 'odrel' | 'mirta' | 'guardia' | 'guardia2'
 
+/** A thing in somebody's hands; frames. */
+interface EnManos {
+  quien: Actor
+  modelo: string
+  desde: number
+  hasta: number
+}
+
 export class Pelicula {
   readonly planos: Plano[] = []
   readonly actores: Actor[] = []
+  readonly cosas: EnManos[] = []
   readonly dichos: Dicho[] = []
   readonly banda: Banda = { musica: null, viento: 0, ruidos: [] }
   readonly rotulos: (Rotulo & { t: number; d: number; y: number })[] = []
@@ -62,6 +71,12 @@ export class Pelicula {
     const a = new Actor(quien, () => this.ahora)
     this.actores.push(a)
     return a
+  }
+
+  /** He holds it in both hands, from `despues` seconds into the shot to the shot's end. */
+  enManos(quien: Actor, modelo: string, despues = 0): void {
+    const [desde, hasta] = [this.ahora + despues, this.dura].map(t => Math.round(t * HZ))
+    this.cosas.push({ quien, modelo: `actores/${modelo}.glb`, desde, hasta })
   }
 
   /** A shot, still or travelling from one place to another. */
@@ -130,7 +145,7 @@ export function escena(numero: number, st: string, dirigir: (p: Pelicula) => voi
 export function cuadros({ pelicula: p }: Escena): number[][] {
   const n = Math.round(p.dura * HZ)
   const mm = (v: V3) => v.map(x => Math.round(x * 1000))
-  const gente = p.actores.map(a => a.bloques())
+  const gente = [...p.actores.map(a => a.bloques()), ...p.cosas.map(c => c.quien.bloquesDe(c))]
   return Array.from({ length: n }, (_, f) => {
     const t = (f + 0.5) / HZ
     const plano = p.planos.findLast(x => x.t0 <= t)
@@ -175,7 +190,7 @@ export function filmar(p: Paquete, e: Escena): void {
     if (c.some(v => Math.abs(v) > 32767)) throw new Error(`scene ${numero}: a place beyond 32 m`)
   const huesos = 16
   const largo = BLOQUE.huesos + 3 * huesos
-  const modelos = pelicula.actores.map((a, i) => {
+  const modelos: ModeloDemo[] = pelicula.actores.map((a, i) => {
     const offset = CAMARA.valores + i * largo
     return {
       glb: a.papel.modelo,
@@ -185,6 +200,16 @@ export function filmar(p: Paquete, e: Escena): void {
       ...{ offset, huesos, t0: [0, 0, 0] },
     }
   })
+  const sombras = modelos.map(m => m.tipo)
+  let offset = CAMARA.valores + modelos.length * largo
+  for (const { modelo, desde, hasta } of pelicula.cosas) {
+    const tipo = modelos.length + 1
+    modelos.push({
+      ...{ glb: modelo, nombre: modelo, tipo, visible_cuadros: hasta - desde },
+      ...{ offset, huesos: 0, t0: [0, 0, 0] },
+    })
+    offset += BLOQUE.huesos
+  }
   const efectos: TramoEfecto[] = []
   const efecto = (tipo: number, c0: number, c1: number, d: TramoEfecto['d']) =>
     efectos.push({ tipo, id: efectos.length + 1, c0, c1, n: '', d, p: [] })
@@ -202,7 +227,7 @@ export function filmar(p: Paquete, e: Escena): void {
     const reload = Math.round(r.d * HZ)
     efecto(EF.rotulo, c0, c0, { tex: id, tex2: id, reload, x: Math.round((320 - t.w) / 2), y: r.y })
   })
-  for (const m of modelos) efecto(EF.sombra, 1, n, { modelo: m.tipo, ...SOMBRA })
+  for (const modelo of sombras) efecto(EF.sombra, 1, n, { modelo, ...SOMBRA })
 
   const carpeta = `demos/${numero}`
   const decorado = rutaDecorado(st)

@@ -122,3 +122,20 @@ test('the salt works open with their scenes, once in the game', async () => {
   await jugar()
   expect(escenas).toHaveLength(vistas)
 })
+
+test('a place to look at leaves him alone while he is hunted, and waits for calm', async () => {
+  const { g, mensajes } = await entrar('salina')
+  const aqui = en([-6, 1.2, 24], { estado: ESTADO.GROUND })
+  /** What the place hears when the guards' mood changes while he stands there. */
+  const oye = (modo: number) => {
+    mensajes.length = 0
+    g.alerta(modo)
+    for (let i = 0; i < 15; i++) g.actualizar(TIC, aqui)
+    return mensajes.filter(m => m.startsWith(`${strcode('sal_ventana')} `)).map(m => Number(m.split(' ')[1]))
+  }
+  const VUELVE = 0x42dc
+  expect(oye(1)).toEqual([])
+  expect(oye(0).at(-1)).toBe(MENSAJE.ENTRAR)
+  // Should it have taken his eyes already, it gives them back.
+  expect(oye(1)).toEqual([VUELVE])
+})

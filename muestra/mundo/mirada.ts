@@ -4,7 +4,7 @@ import { strcode } from '../../visor/comun/hash'
 import { PALABRA } from '../../visor/comun/palabras'
 import type { Cosa } from '../armas/cosas'
 import type { Aporte, Texto } from '../escenarios/aporte'
-import { type Libreto, no, op, procDe } from '../guion/libreto'
+import { type Libreto, no, op, procDe, y } from '../guion/libreto'
 import { SONIDO } from '../sonido/nombres'
 import { type Bloque, mm } from './bloques'
 import { cosa } from './cosas'
@@ -64,8 +64,26 @@ function contar(l: Libreto, v: Vista, hallazgo: string): void {
   const visto = l.bandera('visto')
   const decirle = (que: number) => l.orden('mesg', { id: strcode(v.nombre) }, { id: que })
   l.esconder(hallazgo, visto, l.bandera('recogido'))
-  l.alEntrar(v.nombre, () => l.si(no(visto), () => l.mensaje(v.nombre, 'ENTRAR')))
-  l.alSalir(v.nombre, () => l.mensaje(v.nombre, 'SALIR'))
+  const aqui = l.bandera('aqui')
+  const esperarlo = () => l.mensaje(v.nombre, 'ENTRAR')
+  l.poner(aqui, 0)
+  l.alEntrar(v.nombre, () => {
+    l.poner(aqui, 1)
+    l.si(y(no(visto), no(l.bandera('radio.acosado'))), esperarlo)
+  })
+  l.alSalir(v.nombre, () => {
+    l.poner(aqui, 0)
+    l.mensaje(v.nombre, 'SALIR')
+  })
+  // Whoever is hunted needs his eyes himself, also when they are the story's already.
+  l.alAlertar({
+    alerta: () => l.si(aqui, () => decirle(PALABRA.VUELVE)),
+    calma: () =>
+      l.si(y(aqui, no(visto)), () => {
+        l.mensaje(v.nombre, 'SALIR')
+        l.esperar(0.1, () => l.si(aqui, esperarlo))
+      }),
+  })
   l.alLlamar(v.nombre, () => {
     l.poner(visto, 1)
     l.orden('varsave', visto)

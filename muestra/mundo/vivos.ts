@@ -84,14 +84,23 @@ export interface OpcionesLampara {
 }
 
 /** A picture on a wall that lights up, changes or blinks. `p` is its middle, a little before the wall. */
-export function lampara(e: Escenario, nombre: string, p: V3, hacia: Lado, op: OpcionesLampara): Actor {
+export const lampara = (e: Escenario, nombre: string, p: V3, hacia: Lado, op: OpcionesLampara): Actor =>
+  ponerLampara(e, nombre, p, [0, RUMBO[hacia], 0], op)
+
+/** The same on the floor; its top points to `a`. */
+export function lamparaDePiso(e: Escenario, nombre: string, p: V3, a: V3, op: OpcionesLampara): Actor {
+  const rumbo = Math.round((Math.atan2(p[0] - a[0], p[2] - a[2]) / (2 * Math.PI)) * 4096)
+  return ponerLampara(e, nombre, [p[0], p[1] + 0.02, p[2]], [-1024, rumbo, 0], op)
+}
+
+function ponerLampara(e: Escenario, nombre: string, p: V3, giro: V3, op: OpcionesLampara): Actor {
   const { ancho = 0.4, alto = ancho, foto, color = [128, 128, 128], programas = {} } = op
   const programa = (pasos: readonly Paso[]) => [
     ...pasos.flatMap(([f, t]) => [PALABRA.TEX, f ? idLampara(f) : 0, t]),
     PALABRA.LOOP,
   ]
   return e.actor('TEXTURE', nombre, p, {
-    valores: [...p.map(v => mm(v)), 0, RUMBO[hacia], 0, mm(ancho), mm(alto), 0],
+    valores: [...p.map(v => mm(v)), ...giro, mm(ancho), mm(alto), 0],
     opts: {
       I: [foto ? idLampara(foto) : 0],
       R: [color[0] | (color[1] << 8) | (color[2] << 16)],

@@ -256,6 +256,9 @@ function sobreElSuelo(o: Vector3, meta: Vector3, polo: Vector3, suelo: number, l
   return arriba.multiplyScalar(k).addScaledVector(costado, s * Math.sqrt(1 - k * k))
 }
 
+/** The middle between both wrists, in the character's own frame. */
+export const entreManos = (p: Postura): Vector3 => mundo(p, 4).p.lerp(mundo(p, 9).p, 0.5)
+
 /** All sixteen rotations of a pose, legs included. */
 export function esqueletoDe(p: Postura): Quaternion[] {
   const q = p.q.map(x => x.clone())

@@ -68,6 +68,8 @@ export function radioDe(st: Etapa, { llama, contestan }: RadioDeEtapa): Aporte {
     guion: l => {
       l.orden('radio', op('b', ...fijas.flatMap(f => [FRECUENCIA[f.quien], f.code])))
       const acosado = l.bandera('acosado')
+      // Whoever was hunted when he left the stage comes back to a calm one.
+      l.poner(acosado, 0)
       l.alAlertar({ alerta: () => l.poner(acosado, 1), calma: () => l.poner(acosado, 0) })
       // Who dies and goes on has heard it.
       l.bandera('presentada')

@@ -22,6 +22,7 @@ export const SONIDO = {
   // Wherever there is water.
   zambullida: 176,
   chapoteo: 177,
+  reventon: 186,
   // Doors, lifts, machines.
   puertaAbre: 0xc0,
   puertaCierra: 0xc1,

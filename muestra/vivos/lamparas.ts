@@ -77,6 +77,15 @@ const NO = [
   ' ##      ## ',
   '##        ##',
 ]
+/** Two strokes that meet at the top, and a faint glow about them. */
+const flecha =
+  (fuerza: number) =>
+  (x: number, y: number): Punto => {
+    const d = Math.abs(y - 8 - Math.abs(x - 15.5) * 0.8)
+    const v = fuerza * (y > 26 ? 0 : d < 3.4 ? 1 : Math.max(0, 0.42 - (d - 3.4) * 0.07))
+    const n = Math.floor(v * 10 + azar(x, y, 7) * 0.9) / 10
+    return n <= 0 ? NADA : [VERDE[0] * n, VERDE[1] * n, VERDE[2] * n, 255]
+  }
 const VERDE = [96, 255, 150] as const
 const AMBAR = [255, 176, 60] as const
 const ROJO = [255, 74, 52] as const
@@ -95,6 +104,9 @@ export const LAMPARAS = {
   halo: luz(1),
   /** The same lamp when its current fails. */
   halo_debil: luz(0.35),
+  /** On the floor: this way. */
+  flecha: { w: 32, h: 32, semi: 1, stp: 1, pintar: flecha(1) },
+  flecha_debil: { w: 32, h: 32, semi: 1, stp: 1, pintar: flecha(0.3) },
   apagada: opaca(puntos([], VERDE)),
   sube: opaca(puntos(SUBE, AMBAR)),
   baja: opaca(puntos([...SUBE].reverse(), AMBAR)),

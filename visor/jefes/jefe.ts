@@ -47,6 +47,8 @@ export abstract class Jefe implements Participante {
   /** Metres. */
   radio = 0.33
   alto = 1.85
+  /** How near the player comes, m; 0: he walks through. */
+  solido = 0
   barras: BarraJefe[] = []
   /** Completes with the encounter, or with null when it couldn't be set up. */
   cargando: Promise<this | null> | null = null

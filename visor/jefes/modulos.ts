@@ -1,11 +1,17 @@
 // Our own encounters: one row each. What a row may hold stands in `registro.ts`.
 
 import { CARAVANA } from './caravana'
+import { Crecida } from './crecida'
 import { Countdown2 } from './cuenta_atras'
 import { ODREL } from './odrel'
 import type { ModuloJefes } from './registro'
 
-const PROPIOS = [{ delGuion: { COUNTDOWN2: Countdown2 } }, ODREL, CARAVANA] satisfies ModuloJefes[]
+const PROPIOS = [
+  { delGuion: { COUNTDOWN2: Countdown2 } },
+  { tipos: { CRECIDA: Crecida } },
+  ODREL,
+  CARAVANA,
+] satisfies ModuloJefes[]
 export const MODULOS: readonly ModuloJefes[] = PROPIOS
 
 type Modulo = (typeof PROPIOS)[number]

@@ -33,6 +33,8 @@ export interface Participante {
   readonly listo: boolean
   /** Weapons and blows reach it. */
   readonly blanco: boolean
+  /** How near to its middle the player may come, m; he walks through who has none. */
+  readonly solido?: number
   readonly o: Object3D | null
   readonly barras: readonly BarraJefe[]
   readonly actor: { readonly tipo: string }
@@ -94,6 +96,12 @@ export interface Soltable {
   destruir(): void
 }
 
+export interface AguaQueSube {
+  /** Height of its surface, m. */
+  subir(y: number): void
+  soltar(): void
+}
+
 /** One record for all that live in a stage. All of it may be missing but for the rules. */
 export interface ContextoJefes {
   juego?: Juego
@@ -108,6 +116,8 @@ export interface ContextoJefes {
   musica?(codigo: number): void
   /** 0 very easy .. 4 extreme. */
   dificultad?(): number | null
+  /** Water that an actor brings: the eye sees through it up to its surface. */
+  agua?(a: Actor): AguaQueSube | null
   /** Gives a model the light of the place where it stands, and takes back what was made for that. */
   teñir?(o: Object3D): void
   soltar?(o: Object3D): void

@@ -7,6 +7,8 @@ import { actor, chara, cmd, id, nivel, TIC } from '../guion_vivo/pruebas_guion'
 import type { Juego } from '../juego'
 import { juegoPrueba } from '../juego/maqueta'
 import { asentir, cuantosPendientes, engancharGuion, tomarPendientes } from './mensajes'
+import { H } from './muneco'
+import { crearMuneco } from './munecos'
 import { Personaje } from './personaje'
 import { Sistema } from './sistema'
 import { TIPOS_DELEGADOS, TIPOS_SOBRANTES } from './tablas'
@@ -169,6 +171,27 @@ test('a restart removes whom the main no longer asks for, and counts once who ha
   reiniciar()
   expect([1, 2, 3].map(k => guion.presupuestoBase.get(k))).toEqual([1, 0, 0])
   expect(creados).toEqual([3])
+})
+
+test('a look trigger that the script has removed is made anew after a restart', async () => {
+  const a = actor('FINDTRAP', 1)
+  const creados: number[] = []
+  const { guion, n, entrar } = preparar({
+    doc: {
+      main: [chara(1, 'FINDTRAP', 1)],
+      procs: { '0001': [chara(1, 'FINDTRAP', 1)] },
+      nivel: [1],
+    },
+    op: { crearActor: a => creados.push(a.nombre) > 0 },
+    actores: [a],
+  })
+  crearMuneco(a, { juego: J, guion, nivel: n })
+  await entrar()
+  guion.procReinicio = 1
+  guion.op.mensaje?.(1, [H.KILL], { trampa: false, entrada: false, origen: null })
+  J.cuadro()
+  for (let i = 0; i < 2; i++) guion.hacerReinicio()
+  expect(creados).toEqual([1])
 })
 
 test('on entry only the types that say so are removed', async () => {

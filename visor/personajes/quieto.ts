@@ -10,6 +10,7 @@ export abstract class Quieto implements Receptor {
   vivo = true
   readonly listo = true
   readonly blanco = false
+  readonly dePersonajes = true
   readonly barras = []
   readonly o = null
   readonly cargando: Promise<this> = Promise.resolve(this)

@@ -29,8 +29,8 @@ const MISMO_PISO = 3
 const AVISADO = 360
 /** Steps between two reports from others who see the player. */
 const PARTE = 60
-/** Of a squad, one comes back in an alert. */
-const REFUERZOS = 2
+/** So many of a squad come back in an alert. */
+const REFUERZOS = 1
 const MEJOR_OTRO = 50
 const FLANCO = { cerca: 1.8, lejos: 6 }
 
@@ -51,9 +51,13 @@ export class Cabo extends Comandante {
   private avisado = 0
   private falta = 0
   private readonly caido = new Vector3()
+  /** Who have come back since all was calm. */
+  private volvieron = 0
+  private readonly alVolver = () => void this.volvieron++
   readonly buscadas = new Set<number>()
-  /** Steps until somebody may throw again. */
+  /** Steps until somebody may throw again, and until the one that is being thrown has gone off. */
   sinGranada = 0
+  tGranada = 0
 
   /** Only while he has raised it: else the guards' own alert runs its course. */
   override get mandaAlerta(): boolean {
@@ -64,6 +68,11 @@ export class Cabo extends Comandante {
     this.time2++
     this.sinVer++
     if (this.sinGranada > 0) this.sinGranada--
+    if (this.tGranada > 0) {
+      this.tGranada--
+      // Nobody gives up while it is in the air.
+      this.J.alertaExterna(this.J.com.alerta)
+    }
     if (this.avisado > 0) this.avisado--
     if (this.tTirador > 0) this.tTirador--
     let max = 0
@@ -72,7 +81,7 @@ export class Cabo extends Comandante {
       const v = this.vigias[i]
       if (v.f4 === 2 && v.z?.listo && !v.z.oculto && enPie(v.z)) this.enPie.push(v.z)
       if (v.f4 === 2 && v.z) max = Math.max(max, v.z.alerta)
-      else if (v.z) this.reviviendo(v, REFUERZOS)
+      else if (v.z) this.reviviendo(v, this.volvieron < REFUERZOS ? Infinity : 0, this.alVolver)
     }
     this.decidir()
     if (this.flag === FLAG.calma || this.flag === FLAG.aviso) this.escuchar()
@@ -85,6 +94,7 @@ export class Cabo extends Comandante {
   private decidir(): void {
     const { modo } = this.J.com
     const { flag } = this
+    if (modo === 0 && this.modo === 0) this.volvieron = 0
     if (modo === 1 || this.modo === 1) this.poner(this.aqui() ? FLAG.pelea : FLAG.aviso)
     else if (modo === 2) this.poner(flag === FLAG.pelea || flag === FLAG.busca ? FLAG.busca : FLAG.aviso)
     else this.poner(this.avisado > 0 ? FLAG.aviso : FLAG.calma)
@@ -264,6 +274,7 @@ export class Cabo extends Comandante {
 
 export const enPie = ({ g }: Zako): boolean =>
   g !== null &&
+  !g.inactivo &&
   (g.accion === 'quieto' ||
     g.accion === 'camina' ||
     g.accion === 'apunta' ||

@@ -46,8 +46,10 @@ const TRAMO = 100
 /** Steps until a fallen one may be back, and how far from the player, m. */
 const VUELTA = 300
 const APARTADO = 7
-/** Out of sight for so long he gets a grenade; m and steps. */
-const GRANADA = { tras: 75, cerca: 3.5, lejos: 9, propios: 3, cada: 600 }
+/** Out of sight for so long he gets a grenade; m and steps. `dura`: from the shout until it has gone off. */
+const GRANADA = { tras: 30, cerca: 3.5, lejos: 9, propios: 4, cada: 600, dura: 150 }
+/** Steps of a sweep: then somebody else may fire. */
+const BARRIDO = 12
 /** It rolls on: he throws this much shorter. */
 const CORTO = 0.53
 
@@ -251,6 +253,7 @@ const P = {
   golpea: 5,
   cubre: 6,
   granada: 7,
+  barre: 8,
 } as const
 
 function pelear(z: Zako, com: Cabo | null): void {
@@ -265,6 +268,7 @@ function pelear(z: Zako, com: Cabo | null): void {
     else if (z.rafaga()) z.a3(0)
     return
   }
+  if (!ve && com.sinVer >= GRANADA.tras && quiereGranada(z, com)) prepararGranada(z, com)
   switch (z.t3) {
     case P.reacciona:
       // One after the other they understand.
@@ -274,6 +278,9 @@ function pelear(z: Zako, com: Cabo | null): void {
       break
     case P.dispara:
       disparar(z, com, ve)
+      break
+    case P.barre:
+      barrer(z, com, ve)
       break
     case P.golpea:
       if (z.culatazo()) z.a3(P.elige)
@@ -285,6 +292,7 @@ function pelear(z: Zako, com: Cabo | null): void {
       break
     case P.granada:
       g.pad.press |= PIDE.apuntar
+      g.pad.dir = z.hacia(com.jugador.pos)
       if (z.c3++ === 20) g.pad.press |= PIDE.granada
       if (z.c3 > 24 && (z.accion !== 'granada' || z.granadaFin)) z.a3(P.elige)
       break
@@ -293,13 +301,12 @@ function pelear(z: Zako, com: Cabo | null): void {
         com.acabaFlanco(z)
         g.pad.sound = 247
         z.a3(P.elige)
-      } else if (ve && z.ovDis < CULATA) z.a3(P.elige)
+      } else if (seAparta(com) || (ve && z.ovDis < CULATA)) z.a3(P.elige)
       break
     case P.acerca:
       if (guardaPuesto(z)) z.objetivoPunto(g.inicioPos)
       else z.objetivoPunto(com.jugador.pos)
-      if (andar(z, true) || (ve && z.ovDis < A_TIRO && !guardaPuesto(z))) z.a3(P.elige)
-      else if (com.sinVer === GRANADA.tras && quiereGranada(z, com)) prepararGranada(z, com)
+      if (andar(z, true) || (!guardaPuesto(z) && (seAparta(com) || (ve && z.ovDis < A_TIRO)))) z.a3(P.elige)
       break
     default:
       elegir(z, com, ve)
@@ -311,8 +318,8 @@ function elegir(z: Zako, com: Cabo, ve: boolean): void {
   const lejosDelPuesto = guardaPuesto(z) && g.o.position.distanceTo(g.inicioPos) > 1
   if (ve && z.ovDis < CULATA && z.parado) z.a3(P.golpea)
   else if (lejosDelPuesto) z.a3(P.acerca)
-  else if (ve && !amigoEnMedio(z, com) && com.pedirFuego(z)) z.a3(P.dispara)
-  else if (guardaPuesto(z)) z.a3(P.cubre)
+  else if (ve && !amigoEnMedio(z, com) && com.pedirFuego(z)) z.a3(guardaPuesto(z) ? P.barre : P.dispara)
+  else if (guardaPuesto(z) || seAparta(com)) z.a3(P.cubre)
   else if (com.vaPorElFlanco(z)) {
     const n = com.zonaFlanco(z)
     if (n < 0) {
@@ -326,20 +333,35 @@ function elegir(z: Zako, com: Cabo, ve: boolean): void {
   } else z.a3(ve ? P.cubre : P.acerca)
 }
 
+/** He has just taken cover, or a grenade is on its way: nobody runs there. */
+const seAparta = ({ tGranada, sinGranada, sinVer }: Cabo): boolean =>
+  tGranada > 0 || (sinGranada === 0 && sinVer > 0 && sinVer <= GRANADA.tras)
+
 /** Takes aim, fires a burst, and leaves the next one to a comrade. */
 function disparar(z: Zako, com: Cabo, ve: boolean): void {
-  const g = z.g!
-  if (z.c3 === 0 && (g.accion !== 'apunta' || g.tAcc < APUNTA)) {
-    g.pad.press |= PIDE.apuntar
-    g.pad.dir = z.ovDir
-    if (ve) return
-    com.soltarFuego(z)
-    z.a3(P.elige)
-    return
-  }
-  if (!z.rafaga()) return
+  if (!enLaMira(z, com, ve, PIDE.apuntar) || !z.rafaga()) return
   com.soltarFuego(z)
   z.a3(P.cubre)
+}
+
+/** Whoever has the stairs kneels, sweeps the way to them, and stays down. */
+function barrer(z: Zako, com: Cabo, ve: boolean): void {
+  if (!enLaMira(z, com, ve, PIDE.apuntarFijo)) return
+  const fin = z.guardiaAgachado(ve ? z.ovDir : z.hacia(com.jugador.pos))
+  if (z.c3 === BARRIDO) com.soltarFuego(z)
+  if (fin || (z.c3 > BARRIDO && ve && z.ovDis < CULATA)) z.a3(P.elige)
+}
+
+/** The rifle is at his shoulder long enough for whoever stands before it to see that. */
+function enLaMira(z: Zako, com: Cabo, ve: boolean, como: number): boolean {
+  const g = z.g!
+  if (z.c3 > 0 || (g.accion === 'apunta' && g.tAcc >= APUNTA)) return true
+  g.pad.press |= como
+  g.pad.dir = z.ovDir
+  if (ve) return false
+  com.soltarFuego(z)
+  z.a3(P.elige)
+  return false
 }
 
 /** Nobody fires past a comrade's ear. */
@@ -357,7 +379,7 @@ function amigoEnMedio(z: Zako, com: Cabo): boolean {
 function quiereGranada(z: Zako, com: Cabo): boolean {
   const { pos } = com.jugador
   const d = z.g!.o.position.distanceTo(pos)
-  if (com.sinGranada > 0 || d < GRANADA.cerca || d > GRANADA.lejos) return false
+  if (z.t3 === P.reacciona || com.sinGranada > 0 || d < GRANADA.cerca || d > GRANADA.lejos) return false
   for (const x of com.enPie) if (x.g!.o.position.distanceTo(pos) < GRANADA.propios) return false
   return z.libre(z.posControl(desde).setY(desde.y + 0.8), hasta.copy(pos).setY(pos.y + 1.6))
 }
@@ -366,6 +388,7 @@ const hasta = new Vector3()
 
 function prepararGranada(z: Zako, com: Cabo): void {
   com.sinGranada = GRANADA.cada
+  com.tGranada = GRANADA.dura
   z.objGranada = z.g!.o.position.clone().lerp(com.jugador.pos, CORTO)
   // Whoever is meant hears it, too.
   z.g!.pad.sound = 0x83

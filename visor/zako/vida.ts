@@ -20,9 +20,14 @@ export function cuadro(z: Zako): void {
     return
   }
   if (!z.muerto && familia?.informa) z.revisarDaño()
+  // From where nobody is, the script calls nobody.
+  if (z.oculto) g.faseout = false
   if (z.muerto) z.esperarRevivir()
-  else if (g.faseout && !z.oculto) z.alMorir()
-  else if (z.oculto) {
+  else if (g.faseout) {
+    // Sent away by the script he isn't dead: its word brings him back to where he was.
+    if (g.accion === 'muerto') z.alMorir()
+    else z.alerta = g.alertLevel = 0
+  } else if (z.oculto) {
     z.ver()
     z.nivelAlerta()
     z.pensar()

@@ -2,6 +2,7 @@
 import { Group, Mesh, Vector3 } from 'three'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { Actor, Nivel, Opciones } from '../comun/tipos_nivel'
+import { efectosPorDefecto, H, manejadorMensajes } from '../guion_vivo'
 import { type Juego, sfx } from '../juego'
 import { cuadriculaZonas, guardiaPrueba, juegoPrueba, pared, suelo, zqc } from '../juego/maqueta'
 import type { Cabo } from './cabo'
@@ -360,6 +361,34 @@ describe('soldier', () => {
     expect([z.oculto, J.activos().includes(z.g!)]).toEqual([false, true])
   })
 
+  test('a script sends him away and calls him back to where he was; the dead it calls in vain', async () => {
+    const c = crearZako(actor('CABO_A', 100, { n: [{ proc: 1 }, { proc: 2 }] }), J, ctx) as Cabo
+    const [z, muerto] = [await quieto(), await quieto({ r: [1] })]
+    const decir = manejadorMensajes({
+      din: () => null,
+      guardias: () => J.ctx.guardias,
+      juego: () => null,
+      mundo: () => null,
+      colParedes: () => [],
+      recalcular: () => {},
+      rutaDe: async () => [],
+      efectos: efectosPorDefecto(),
+      vec: (x, y, z) => new Vector3(x, y, z),
+    })
+    J.dañar(muerto.g!, 500, 1)
+    pasos(120)
+    z.alerta = 200
+    const estaba = z.g!.o.position.clone()
+    const mensaje = (m: number) => decir(7, [m], { trampa: false, entrada: false })
+    mensaje(H.DESAPARECE)
+    pasos(60)
+    expect([z.muerto, z.alerta, z.g!.o.visible, c.enPie]).toEqual([false, 0, false, []])
+    mensaje(H.APARECE)
+    pasos(2)
+    expect(z.g!.o.position.distanceTo(estaba)).toBeLessThan(0.01)
+    expect([z, muerto].map(x => x.g!.o.visible && J.activos().includes(x.g!))).toEqual([true, false])
+  })
+
   test('the camouflage comes off for thermal goggles only', async () => {
     let termicas = false
     ctx.termicas = () => termicas
@@ -461,6 +490,32 @@ describe('the hired soldiers', () => {
     expect(zs.map(z => z.g!.accion)).toEqual(Array(4).fill('apunta'))
     pasos(400)
     expect(c.flag).toBe(0)
+  })
+
+  test.each([
+    ['that a comrade shouts', (c: Cabo, z: Zako) => c.alarma(z)],
+    ['that somebody else has raised', () => J.alertaExterna(255)],
+  ])('of those silenced one comes back in an alert %s', async (_, alarma) => {
+    const [c, zs] = await cuatro()
+    J.ctx.rig.position.set(39, 0, 39)
+    const enPie = () => zs.filter(z => !z.muerto).length
+    const vuelta = () => {
+      // Whoever comes back has to walk up from where nobody looks.
+      for (let n = 0; n < 200; n++) {
+        alarma(c, zs[3]!)
+        zs[3]!.alerta = 255
+        J.cuadro()
+      }
+      return enPie()
+    }
+    for (const z of [zs[1]!, zs[2]!]) J.dañar(z.g!, 500, 1)
+    pasos(150)
+    expect([enPie(), J.com.modo]).toEqual([2, 0])
+    expect(vuelta()).toBe(3)
+    while (J.com.modo > 0) J.cuadro()
+    pasos(5)
+    // Another night, another alert.
+    expect(vuelta()).toBe(4)
   })
 
   test('knocked down in silence, he gets up and looks around', async () => {

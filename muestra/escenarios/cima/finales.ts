@@ -1,9 +1,11 @@
 // How the night ends for Odrel: beaten with his own valves, or with a line of ink.
 import { escena, filmar } from '../../escenas/pelicula'
 import type { V3 } from '../../mundo/horno'
+import type { Malla } from '../../mundo/malla'
 import { ARRODILLADO } from '../../personajes/mov_odrel'
 import type { Pose } from '../../personajes/postura'
 import { sobre } from '../../personajes/vocabulario'
+import type { NombreTextura } from '../../texturas'
 import type { Aporte } from '../aporte'
 import { LEE } from '../torre/libro'
 
@@ -14,6 +16,8 @@ const ORVEK: V3 = [1.3, 0, -0.7]
 /** On his knees, with his face to whoever speaks. */
 const ESCUCHA: Pose = sobre(ARRODILLADO, { torso: [-18, 4, -2], cuello: [-6, 0, 0], cabeza: [-16, -6, 0] })
 const LEYENDO: Pose = sobre(LEE, { torso: [-4, 0, 0], cabeza: [-6, 0, 0] })
+
+const LIBRO = 'libro_abierto'
 
 const hablado = escena(141, 'cima', p => {
   const odrel = p.actor('odrel')
@@ -27,6 +31,7 @@ const hablado = escena(141, 'cima', p => {
   p.musica('torre', 0.8)
   odrel.en(EL, 'sur', ESCUCHA).mira(orvek)
   orvek.en([1.3, 0, 1.2], 'norte').camina(ORVEK).pose(LEE, 0.8)
+  p.enManos(orvek, LIBRO, 2)
   p.suena('libro', 3, 0.8)
   p.dice(orvek, 'The page you marked. Number 118.', 'La página que marcaste. El 118.', 3.2)
 
@@ -36,6 +41,7 @@ const hablado = escena(141, 'cima', p => {
     { ojo: [0.84, 1.12, -1.9], mira: orvek, lente: 350 },
   )
   orvek.en(ORVEK, 'norte', LEYENDO).mira([1.3, 1.3, -1.8])
+  p.enManos(orvek, LIBRO)
   p.dice(
     orvek,
     '"Fern. From Odrel, in wet newspaper. Thank him."',
@@ -48,6 +54,7 @@ const hablado = escena(141, 'cima', p => {
     { ojo: [0.55, 0.95, -1.05], mira: odrel, lente: 330 },
     { ojo: [0.62, 0.95, -1.15], mira: odrel, lente: 350 },
   )
+  p.enManos(orvek, LIBRO)
   odrel.espera(0.5).mira(null, 1).mira(orvek, 3)
   p.dice(odrel, 'She wrote that down?', '¿Eso anotó?', 1.2)
   p.dice(orvek, 'In ink.', 'Con tinta.')
@@ -93,7 +100,29 @@ export const VENCIDO = vencido.numero
 export const FINALES = [hablado, vencido]
 export const finales: Aporte = {
   nombre: 'finales',
+  objetos: { [LIBRO]: abierto },
   archivos: p => {
     for (const e of FINALES) filmar(p, e)
   },
+}
+
+/** The ledger, open before whoever reads it; his wrists are at its sides, and it leans towards him. */
+function abierto(m: Malla): void {
+  const GRUESO = 0.03
+  const en = (k: number, v: number, y: number, borde = 0): V3 => [
+    k * (0.15 + borde),
+    y + (k ? 0.035 : 0.012) + v * 0.05,
+    0.07 + v * (0.12 + borde),
+  ]
+  const cara = (tex: NombreTextura, ...p: V3[]) => {
+    m.poligono(tex, p)
+    m.poligono(tex, p.toReversed())
+  }
+  for (const s of [-1, 1]) {
+    cara('acero_verde', en(0, -1, 0, 0.01), en(s, -1, 0, 0.01), en(s, 1, 0, 0.01), en(0, 1, 0, 0.01))
+    cara('hoja', en(0, -1, GRUESO), en(s, -1, GRUESO), en(s, 1, GRUESO), en(0, 1, GRUESO))
+    // The pages' cut, at the side and towards him.
+    cara('hoja', en(s, -1, 0), en(s, 1, 0), en(s, 1, GRUESO), en(s, -1, GRUESO))
+    cara('hoja', en(0, -1, 0), en(s, -1, 0), en(s, -1, GRUESO), en(0, -1, GRUESO))
+  }
 }

@@ -1,9 +1,10 @@
 // After the fight the tank empties into the tower: the soldiers have run, the water climbs, and a clock tells how long
 // the way out stays open. It is the trucks' gate at the foot of the stairs, which the water itself lifts.
-import { strcode } from '../../../visor/comun/hash'
+import { PALABRA } from '../../../visor/comun/palabras'
 import { escena, filmar } from '../../escenas/pelicula'
-import { igual, type Libreto, no, op } from '../../guion/libreto'
-import type { Tramo } from '../../mundo/bloques'
+import { igual, type Libreto, no, op, procDe } from '../../guion/libreto'
+import { mm, type Tramo } from '../../mundo/bloques'
+import { escribirDicho } from '../../mundo/dichos'
 import type { Escenario } from '../../mundo/escenario'
 import { puerta } from '../../mundo/mecanismos'
 import { foco } from '../../mundo/utileria'
@@ -11,20 +12,25 @@ import { numeroCancion } from '../../sonido/canciones'
 import { SONIDO } from '../../sonido/nombres'
 import type { Aporte } from '../aporte'
 import { LLEGADAS } from '../llegadas'
+import { encenderFlechas, flechas } from './flechas'
 import { ARCHIVO, GALERIA, TORRE } from './nombres'
 
 /** Who knows the stairs needs a third of it. */
 const SEGUNDOS = 120
-/** How high the water gets by then, from below the floor; m. */
-const AGUA = { desde: -0.3, sube: 2.1 } as const
-/** From this part of the time on it reaches the hip, and nobody runs in it any more. */
-const VADEA = 0.6
+/** So many seconds before the end he is told, and from then on the horn doesn't rest. */
+const AVISO = 30
+/** From below the floor the water gets up to his chin by then; m. */
+const AGUA = { desde: -0.3, sube: 1.8 } as const
+/** Then the tank breaks: m a second, up to the roof. */
+const DESBORDA = 2.1
 
 const RELOJ = 'TORRE_RELOJ'
 const CRECIDA = 'TORRE_CRECIDA'
 const AHOGO = 'TORRE_AHOGO'
 const PORTON = 'TORRE_PORTON'
-/** Beacons lead him: over the head of each flight, and at last beside the gate. */
+const PENUMBRA = 'TORRE_PENUMBRA'
+const VOZ = 9214
+/** Beacons over the head of each flight, and at last beside the gate. */
 const BALIZAS = {
   TORRE_BALIZA_2: [7.8, ARCHIVO + 2.4, 3.7],
   TORRE_BALIZA_1: [-7.8, GALERIA + 2.4, 3.7],
@@ -78,14 +84,24 @@ export const cuenta: Aporte = {
   mundo: e => {
     muelle(e)
     agua(e)
-    // What happens when the time is up: air for two seconds, then life for two more.
+    flechas(e)
+    // Whoever is under water has air for five seconds, then life for two more.
     e.actor('FEWDAMAGE', AHOGO, [0, 0, 0], {
-      opts: { o: [81920, 20480], i: [0, 0], h: [0], m: [1], r: [16384] },
+      opts: { o: [28000, 18000], i: [0, 0], h: [0], m: [1], r: [16384] },
     })
+    // The current fails: what still shines counts.
+    e.actor('REDALERT', PENUMBRA, [0, 0, 0], { opts: { t: [45], s: [2], c: [186, 196, 214, 204, 214, 228] } })
   },
-  archivos: p => filmar(p, salida),
+  archivos: p => {
+    filmar(p, salida)
+    const t = {
+      en: 'Half a minute. Then the bottom of the tank goes.',
+      es: 'Medio minuto. Después se rompe el fondo del tanque.',
+    }
+    escribirDicho(p, VOZ, [{ quien: 'orvek', t }])
+  },
   guion: l => {
-    const correr = l.escena(() => empezar(l))
+    const correr = l.escena(() => l.esperar(0.5, () => empezar(l)))
     const visto = l.bandera('visto')
     l.si(l.bandera('cima.odrel.odrelVencido'), () => {
       l.si(
@@ -95,7 +111,7 @@ export const cuenta: Aporte = {
           l.orden('varsave', visto)
           l.filme(salida.numero, () => l.correr(correr))
         },
-        () => l.esperar(0.5, () => l.correr(correr)),
+        () => l.correr(correr),
       )
     })
   },
@@ -122,9 +138,8 @@ function muelle(e: Escenario): void {
   e.salida(MUELLE, ...X, 0, 2.4, MURO + 0.9, FONDO, SIGUE, LLEGADAS[SIGUE])
 }
 
-/** A leaf of water: like a shutter it goes up when it is told to, only much more slowly. */
+/** Its surface has the light of the room, not of the dark below the floor. */
 function agua(e: Escenario): void {
-  // Its light is that of the room, not of the dark below the floor.
   const lejos = 0.7
   const modelo = e.movil('CRECIDA', [0, lejos, 0], m => {
     const hoja = (x0: number, x1: number, z0: number, z1: number) =>
@@ -134,42 +149,70 @@ function agua(e: Escenario): void {
     hoja(...ENTRADA.puerta)
     hoja(...ENTRADA.pasillo)
   })
-  e.puertas.push({ nombre: strcode(CRECIDA), nivel: null })
-  e.actor('SHUTTER', CRECIDA, [0, AGUA.desde, 0], {
+  e.actor('CRECIDA', CRECIDA, [0, AGUA.desde, 0], {
     modelo,
     opts: {
-      m: [0, AGUA.sube * 1000, 0],
+      b: [-8, AGUA.desde, -8, 8, ARCHIVO + 5, FONDO].map(mm),
+      c: [52, 100, 110],
+      h: [mm(AGUA.sube)],
       t: [SEGUNDOS * 30],
-      b: [0, 0, 0, 0, 0, 0],
-      X: [SONIDO.chapoteo, SONIDO.chapoteo],
+      v: [mm(DESBORDA / 30)],
+      e: [{ proc: procDe(CRECIDA) }],
     },
   })
 }
 
 function empezar(l: Libreto): void {
-  const tarde = l.escena(() =>
+  const decirle = (que: 'EMPIEZA' | 'ABRE') => l.mensaje(CRECIDA, que)
+  const sacudir = (fuerza: number, segundos: number) => {
+    l.temblor(segundos)
+    l.crear(
+      'CAMERASHAKE',
+      'TORRE_SACUDON',
+      op('p', 0, mm(GALERIA), 0),
+      op('r', 60000),
+      op('s', fuerza),
+      op('l', segundos * 30),
+    )
+  }
+  const rompe = l.escena(() =>
     // With seconds left he has got out.
     l.si(igual({ arg: 1 }, 0), () => {
-      l.sonar(SONIDO.zambullida)
-      l.temblor(1.5)
-      l.mensaje(AHOGO, 'AHOGA')
+      l.sonar(SONIDO.reventon)
+      sacudir(220, 4)
+      decirle('ABRE')
     }),
   )
+  l.alLlamar(CRECIDA, () => {
+    l.si(igual({ arg: 1 }, PALABRA.CABEZA_ENTRA), () => l.mensaje(AHOGO, 'AHOGA'))
+    l.si(igual({ arg: 1 }, PALABRA.CABEZA_SALE), () => l.mensaje(AHOGO, 'DEJA_RESPIRAR'))
+  })
   // Nobody pays them to swim.
   for (const g of Object.values(TORRE.guardias)) l.mensaje(g, 'KILL')
-  l.crear('COUNTDOWN2', RELOJ, op('t', SEGUNDOS), op('p', tarde))
-  l.mensaje(CRECIDA, 'ABRE')
+  l.crear('COUNTDOWN2', RELOJ, op('t', SEGUNDOS), op('p', rompe))
+  decirle('EMPIEZA')
   l.mensaje(PORTON, 'ABRE')
+  l.mensaje(PENUMBRA, 'ABRE')
   for (const b of Object.keys(BALIZAS)) l.mensaje(b, 'ABRE')
+  encenderFlechas(l)
   // The song of alarms, although nobody is left to raise one.
   const alerta = numeroCancion('torre', 'alerta')
   l.orden('sound', op('b', alerta, alerta), op('n'))
+  const apura = l.bandera('apura')
+  l.poner(apura, 0)
   const sirena = l.escena(yo => {
     l.sonar(SONIDO.bocina, 40)
-    l.esperar(9, () => l.correr(yo))
+    l.si(
+      apura,
+      () => l.esperar(3, () => l.correr(yo)),
+      () => l.esperar(9, () => l.correr(yo)),
+    )
   })
   l.correr(sirena)
-  l.esperar(SEGUNDOS * VADEA, () =>
-    l.crear('WT_AREA', 'TORRE_VADO', op('b', -8000, -400, -8000, 8000, 1300, 8000)),
-  )
+  l.esperar(SEGUNDOS - AVISO, () => {
+    l.poner(apura, 1)
+    l.orden('sound', op('v', VOZ))
+    sacudir(120, 2)
+  })
+  l.esperar(SEGUNDOS - AVISO / 3, () => sacudir(160, 2))
 }

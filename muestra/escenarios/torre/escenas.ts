@@ -2,6 +2,8 @@
 
 import { estreno } from '../../escenas/estreno'
 import { escena } from '../../escenas/pelicula'
+import { no } from '../../guion/libreto'
+import type { Aporte } from '../aporte'
 
 const llegada = escena(130, 'torre', p => {
   const guardia = p.actor('guardia')
@@ -32,4 +34,8 @@ const llegada = escena(130, 'torre', p => {
 })
 
 export const ESCENAS = [llegada]
-export const escenas = estreno(...ESCENAS)
+export const escenas: Aporte = {
+  ...estreno(...ESCENAS),
+  // Whoever comes down from Odrel without having come up past here doesn't arrive.
+  guion: l => l.si(no(l.bandera('cima.odrel.odrelVencido')), () => l.estreno(ESCENAS.map(e => e.numero))),
+}

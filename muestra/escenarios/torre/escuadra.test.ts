@@ -4,6 +4,7 @@ import { expect, test } from 'vitest'
 import { strcode } from '../../../visor/comun/hash'
 import { alturaEn } from '../../../visor/comun/suelos'
 import type { Actor, Punto3 } from '../../../visor/comun/tipos_nivel'
+import type { Juego } from '../../../visor/juego'
 import { guardiaPrueba, juegoPrueba } from '../../../visor/juego/maqueta'
 import { leerTorre, Torvane } from '../../../visor/torres'
 import { crearZako, Zako, zakosDe } from '../../../visor/zako'
@@ -12,7 +13,7 @@ import { escenario } from '../index'
 import { LLEGADAS } from '../llegadas'
 import { Recorrido } from '../recorrido'
 import { ESCUADRAS, type Soldado } from './escuadra'
-import { TORRE } from './nombres'
+import { GALERIA, TORRE } from './nombres'
 
 const soldados = ESCUADRAS.flatMap(([, , s]) => s)
 const nodos = (s: Soldado) =>
@@ -110,4 +111,51 @@ test.each([
   expect((n - marca) / 30).toBeGreaterThan(7)
   // But it doesn't go on for ever.
   expect(J.muerto).toBe(true)
+})
+
+/** Runs on, a tenth of a metre a step. */
+function correr(J: Juego, ...a: (readonly [x: number, z: number])[]): void {
+  const { position: p } = J.ctx.rig
+  for (const [x, z] of a)
+    while (Math.hypot(x - p.x, z - p.z) > 0.1) {
+      const d = Math.hypot(x - p.x, z - p.z) / 0.1
+      p.x += (x - p.x) / d
+      p.z += (z - p.z) / d
+      J.cuadro()
+    }
+}
+
+async function perseguido(x: number, y: number, z: number) {
+  const { J, zs } = await conEscuadras()
+  J.dañoOrvek = () => false
+  J.ctx.rig.position.set(x, y, z)
+  while (J.com.modo !== 1) J.cuadro()
+  for (let n = 0; n < 15; n++) J.cuadro()
+  return { J, zs }
+}
+
+test('a grenade goes to where he has taken cover: he hears it in time, and none of theirs is near', async () => {
+  const { J, zs } = await perseguido(0.5, GALERIA, 3.4)
+  correr(J, [-5.2, 3.6], [-5.6, -2.4])
+  const { registro } = zakosDe(J)!
+  const cuando = (t: string) => registro.find(s => s.t === t)
+  for (let n = 0; !cuando('explosion') && n < 400; n++) J.cuadro()
+  const [sale, estalla] = [cuando('granada')!, cuando('explosion')!]
+  expect(estalla.f - sale.f).toBeGreaterThan(75)
+  const [x, , z] = estalla.p as Punto3
+  for (const s of zs) {
+    const { position: q } = s.g!.o
+    expect(Math.hypot(q.x - x / 1000, q.z - z / 1000)).toBeGreaterThan(2.3)
+  }
+  expect(J.com.modo).toBe(1)
+})
+
+test('whoever holds the stairs sweeps the way to them', async () => {
+  const { J, zs } = await perseguido(0, 0, -6.4)
+  const barre = () => zs.find(z => z.accion === 'barrido')
+  for (let n = 0; !barre() && n < 300; n++) J.cuadro()
+  const z = barre()!
+  const { tiros } = z
+  for (let n = 0; n < 12; n++) J.cuadro()
+  expect(z.tiros - tiros).toBe(3)
 })

@@ -3,6 +3,7 @@ import { Vector3 } from 'three'
 import { VistaAgua, type ZonaAgua, zonaEn, zonasAguaDe } from '../../agua'
 import type { Actor } from '../../comun/tipos_nivel'
 import type { Demo } from '../../demo'
+import type { AguaQueSube } from '../../jefes'
 import { DIBUJAN } from '../dibujo'
 import { cam, enVR, R, scene, TACTIL } from '../escena_base'
 import { E } from '../estado'
@@ -85,6 +86,21 @@ export function dibujarDemo(demo: Demo, dt: number): void {
 }
 
 // ---------------------------------------------------------------- stages
+
+/** Water that comes after the stage's own, and may rise. */
+export function agregarAgua(a: Actor): AguaQueSube | null {
+  const [zona] = zonasAguaDe([a])
+  if (!zona) return null
+  zonas = [...zonas, zona]
+  return {
+    subir(y) {
+      zona.caja.max.y = y
+    },
+    soltar() {
+      zonas = zonas.filter(z => z !== zona)
+    },
+  }
+}
 
 ponerComponente('agua', {
   preparar({ nivel }): void {

@@ -281,7 +281,8 @@ ponerComponente('guion', {
   async entrar({ nivel, entrada, vigente }: Carga): Promise<void> {
     if (nivel.id.startsWith('vr')) return
     deEntrada.length = 0
-    const sigue = E.partida !== null || sigueEn === nivel.id
+    // Whoever has walked here from another stage brings what he did there, also without a campaign.
+    const sigue = E.partida !== null || sigueEn === nivel.id || entrada.desde !== undefined
     sigueEn = null
     await vigente(
       guion.cargarEscenario(nivel.id, {

@@ -11,6 +11,7 @@ vi.mock('../nivel/materiales', () => ({ teñir: null }))
 vi.mock('../nivel/modelos', () => ({ cargar: null }))
 vi.mock('../registro_pagina', () => ({}))
 vi.mock('../salidas', () => ({}))
+vi.mock('./agua', () => ({ agregarAgua: null }))
 vi.mock('./demo', () => ({}))
 vi.mock('./guion_vivo', () => ({ guion: {} }))
 

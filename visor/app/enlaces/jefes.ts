@@ -25,6 +25,7 @@ import { cargar } from '../nivel/modelos'
 import { PASOS, ponerComponente } from '../orden'
 import { registrarEnPagina } from '../registro_pagina'
 import { irA } from '../salidas'
+import { agregarAgua } from './agua'
 import { correrDemos } from './demo'
 import { guion } from './guion_vivo'
 
@@ -55,6 +56,7 @@ const contexto = (): ContextoJefes => ({
   armas: E.armas,
   cargar,
   mundo,
+  agua: agregarAgua,
   teñir,
   soltar: o => soltarTintes(new Set([o])),
   paredes: E.colParedes,

@@ -77,20 +77,28 @@ export function deslizar(pos: Vector3, mov: Vector3): Vector3 {
 /** Nobody walks through people: a step leads round who stands in its way. He may come nearer by himself. */
 export function rodearGente(pos: Vector3, mov: Vector3): void {
   const gente = E.juego?.vivos
-  if (!gente) return
-  for (let i = 0; i < gente.length; i++) {
-    const g = gente[i]
-    const q = g.o.position
-    const x = pos.x - q.x
-    const z = pos.z - q.z
-    const hacia = mov.x * x + mov.z * z
-    if (hacia >= 0 || (x + mov.x) ** 2 + (z + mov.z) ** 2 > CUERPO ** 2) continue
-    const lejos = Math.sqrt(x * x + z * z)
-    if (lejos < 0.01) continue
-    if (!deCuerpo(g) || g === E.juego?.agarrado || !mismoPiso(pos, q)) continue
-    mov.x -= (x * hacia) / (lejos * lejos)
-    mov.z -= (z * hacia) / (lejos * lejos)
-  }
+  if (gente)
+    for (let i = 0; i < gente.length; i++) {
+      const g = gente[i]
+      if (deCuerpo(g) && g !== E.juego?.agarrado) rodear(pos, mov, g.o.position, CUERPO)
+    }
+  const otros = E.jefes?.lista
+  if (otros)
+    for (let i = 0; i < otros.length; i++) {
+      const { solido, vivo, o } = otros[i]
+      if (solido && vivo && o) rodear(pos, mov, o.position, solido)
+    }
+}
+
+function rodear(pos: Vector3, mov: Vector3, q: Vector3, cerca: number): void {
+  const x = pos.x - q.x
+  const z = pos.z - q.z
+  const hacia = mov.x * x + mov.z * z
+  if (hacia >= 0 || (x + mov.x) ** 2 + (z + mov.z) ** 2 > cerca ** 2 || !mismoPiso(pos, q)) return
+  const lejos = Math.sqrt(x * x + z * z)
+  if (lejos < 0.01) return
+  mov.x -= (x * hacia) / (lejos * lejos)
+  mov.z -= (z * hacia) / (lejos * lejos)
 }
 
 /**

@@ -28,6 +28,8 @@ import { CamaraJuego } from '../../camara_juego'
 import { strcode } from '../../comun/hash'
 import type { Actor, ParedZqc, PisoZqc, Punto3, TriggerZqc } from '../../comun/tipos_nivel'
 import { ducto } from '../../ducto'
+import { Jefes } from '../../jefes'
+import { actorPrueba, JefePrueba } from '../../jefes/maqueta'
 import { Juego } from '../../juego'
 import { guardiaPrueba } from '../../juego/maqueta'
 import { PadDemo } from '../../paddemo'
@@ -329,6 +331,24 @@ test('nobody walks through a guard, and nobody stays stuck at him', () => {
   g.accion = 'muerto'
   correr(['KeyW'], 1)
   expect(rig.position.x).toBeCloseTo(0)
+})
+
+test('nor through an encounter with a body of its own', () => {
+  escenario([])
+  poner(0, 0)
+  const mgr = Jefes.de(E.juego!, {})
+  E.jefes = mgr
+  const j = mgr.agregar(new JefePrueba(actorPrueba('PRUEBA'), mgr))
+  j.o = new Group()
+  j.o.position.set(0.1, 0, -1.5)
+  j.solido = 0.7
+  let cerca = Infinity
+  correr(['KeyW'], 2, () => {
+    cerca = Math.min(cerca, rig.position.distanceTo(j.o!.position))
+  })
+  E.jefes = null
+  expect(cerca).toBeGreaterThan(0.65)
+  expect(rig.position.z).toBeLessThan(-3)
 })
 
 describe('walls as cover', () => {

@@ -10,6 +10,7 @@ import type { ValoresMensaje } from '../../comun/tipos_nivel'
 import { MODO } from '../../juego'
 import { apoyo } from '../apoyo'
 import { cargarModelo } from '../cuerpo'
+import type { BarraJefe } from '../hud'
 import { Jefe } from '../jefe'
 import type { Jefes } from '../jefes'
 import { dir4096, MM } from '../numeros'
@@ -65,8 +66,11 @@ const TRONCO = 0x3fe
 const FINAL = 45
 const PISADA = 15
 const PECHO = { hueso: 1, lugar: { x: 0, y: 225, z: 270 } } as const
-/** Between LIFE and the menu's button, which a small window puts below it. */
-const BARRA = { y: 30, nombre: 'ODREL', izq: [143, 60, 16], der: [244, 176, 64] } as const
+/**
+ * Between LIFE and the menu's button, which a small window puts below it; and `largo` eighths of a unit long: on an
+ * upright phone the radar begins where it ends, and that shows the wheels.
+ */
+const BARRA = { y: 30, largo: 768, nombre: 'ODREL', izq: [143, 60, 16], der: [244, 176, 64] } as const
 const CANCION = 0x01000000
 
 export class Odrel extends Jefe implements Oyente {
@@ -81,11 +85,11 @@ export class Odrel extends Jefe implements Oyente {
   private readonly empuje = { x: 0, z: 0 }
   private readonly pecho = new Vector3()
   private readonly delante = new Vector3()
-  private readonly barra = {
+  private readonly barra: BarraJefe = {
     y: BARRA.y,
-    rest: VIDA,
-    now: VIDA,
-    max: VIDA,
+    rest: BARRA.largo,
+    now: BARRA.largo,
+    max: BARRA.largo,
     visible: false,
     conf: { nombre: BARRA.nombre, izq: BARRA.izq, der: BARRA.der },
   }
@@ -94,6 +98,7 @@ export class Odrel extends Jefe implements Oyente {
     super(actor, mgr)
     this.lucha = new Pelea(leerPlanta(this.opts), this)
     this.radio = 0.4
+    this.solido = 0.75
     this.barras = [this.barra]
     this.piso = actor.p[1]
     this.mov.set(this.lucha.p.x, this.piso, this.lucha.p.z)
@@ -207,8 +212,8 @@ export class Odrel extends Jefe implements Oyente {
     this.blanco = lucha.sigue && lucha.hace !== 'apaga'
     if (sigue && this.final > 0 && --this.final === 0) this.acabar()
     this.mover()
-    this.barra.now = lucha.vida
-    this.barra.rest = Math.max(lucha.vida, this.barra.rest - 5)
+    this.barra.now = (lucha.vida / VIDA) * BARRA.largo
+    this.barra.rest = Math.max(this.barra.now, this.barra.rest - 4)
   }
 
   private recibir(): void {
