@@ -4,6 +4,7 @@ import { Vector3 } from 'three'
 import { type Caja, PARED } from '../../visor/comun/tipos_nivel'
 import { MM } from '../../visor/comun/unidades'
 import type { Guardia, Juego } from '../../visor/juego'
+import { DAÑO_BALA, MODO } from '../../visor/juego/constantes'
 import { correr, guardiaPrueba, juegoPrueba } from '../../visor/juego/maqueta'
 import { type Bloque, cajaMm } from '../mundo/bloques'
 import type { Construido } from '../mundo/escenario'
@@ -20,6 +21,13 @@ type Postura = keyof typeof POSTURA
 /** Guards see a little further here than in the game: nobody has to be lucky. */
 const MARGEN = { lejos: 0.3, angulo: 60 } as const
 const MEDIO_CONO = 512
+/** Of somebody who flees: metres a step, steps until he understands, and between two who set out. */
+const CARRERA = 3.45 / 30
+const REACCION = 18
+const ENTRE_SALIDAS = 45
+/** How far guards see in an alert, m, and what a bullet takes on NORMAL. */
+const VE_EN_ALERTA = 6
+const BALA = DAÑO_BALA[2]
 
 interface Lugar {
   p: Vector3
@@ -50,20 +58,28 @@ export class Recorrido {
     desde: readonly [number, number, number],
     sin: readonly Bloque[] = [],
   ) {
-    const rondas = c.nivel.actores.filter(a => a.tipo === 'WATCHER')
-    this.guardias = rondas.map(a => {
-      const puntos = a.puntos ?? []
-      const g = guardiaPrueba(
-        puntos.map(q => ({ p: [q.p[0] * MM, q.p[2] * MM], cmd: q.cmd })),
-        a.opts,
-      )
-      for (const [i, q] of puntos.entries()) g.pts[i]!.y = q.p[1] * MM
-      return g
-    })
-    const comandante = c.nivel.actores.find(a => a.tipo === 'COMMANDER')?.opts ?? {}
-    this.juego = juegoPrueba(c.zqc, this.guardias, { comandante })
+    this.juego = this.montar()
+    this.guardias = this.juego.ctx.guardias
     this.juego.ctx.rig.position.set(500, 0, 500)
     this.explorar(new Vector3(...desde), sin)
+  }
+
+  /** The stage's guards at the start of their rounds. */
+  private montar(): Juego {
+    const { actores } = this.c.nivel
+    const guardias = actores
+      .filter(a => a.tipo === 'WATCHER')
+      .map(a => {
+        const puntos = a.puntos ?? []
+        const g = guardiaPrueba(
+          puntos.map(q => ({ p: [q.p[0] * MM, q.p[2] * MM], cmd: q.cmd })),
+          a.opts,
+        )
+        for (const [i, q] of puntos.entries()) g.pts[i]!.y = q.p[1] * MM
+        return g
+      })
+    const comandante = actores.find(a => a.tipo === 'COMMANDER')?.opts ?? {}
+    return juegoPrueba(this.c.zqc, guardias, { comandante })
   }
 
   /** All places that somebody gets to who stands, climbs and crawls. */
@@ -236,5 +252,72 @@ export class Recorrido {
     const lugar = { p: new Vector3(...pie), oculto: false }
     const i = this.horario(segundos).findIndex(m => this.visto(lugar, 'pie', m) !== null)
     return i < 0 ? null : (i + 1) * PASO
+  }
+
+  /**
+   * Somebody runs along a way until he is found, then to the nearest place where nobody sees him, and waits there until
+   * all are calm. He sets out anew every few seconds, and every shot hits him. Answers who was found, and who lives.
+   */
+  huidas(
+    camino: readonly (readonly [number, number, number])[],
+    veces = 12,
+  ): { vistos: number; vivos: number } {
+    const salida = { vistos: 0, vivos: 0 }
+    for (let v = 0; v < veces; v++) {
+      const j = this.montar()
+      const p = j.ctx.rig.position.set(...camino[0]!)
+      j.bala = () => void j.dañoOrvek(BALA, MODO.bala)
+      const lista = j.ctx.guardias
+      const hallado = () => j.com.modo > 0 || lista.some(g => g.accion === 'sorpresa')
+      let via = camino.slice(1).map(q => new Vector3(...q))
+      const andar = (n: number): void => {
+        const a = via[0]
+        j.ov.boton = n % 20 === 0
+        if (!a || j.orvekBloqueado()) return
+        const falta = p.distanceTo(a)
+        if (falta <= CARRERA) via.shift()
+        p.lerp(a, Math.min(1, CARRERA / Math.max(falta, 1e-3)))
+      }
+      correr(j, v * ENTRE_SALIDAS)
+      correr(j, 30 * 60, n => {
+        andar(n)
+        return hallado() || !via.length
+      })
+      if (!hallado()) continue
+      salida.vistos++
+      via = []
+      correr(j, REACCION)
+      correr(j, 30 * 40, n => {
+        const ojos = lista.map(g => ({ p: g.o.position, rumbo: g.facedir, lejos: VE_EN_ALERTA }))
+        if (!via.length && n % 15 === 1 && this.visto({ p, oculto: false }, 'pie', ojos) !== null)
+          via = this.aCubierto(p, ojos)
+        andar(n)
+        return j.muerto || !hallado()
+      })
+      if (!j.muerto) salida.vivos++
+    }
+    return salida
+  }
+
+  /** The way to the nearest place that none of them could see if he looked there. */
+  private aCubierto(desde: Vector3, ojos: readonly Mirada[]): Vector3[] {
+    const lejos = (i: number) => this.lugares[i]!.p.distanceToSquared(desde)
+    const aqui = this.lugares.reduce((m, _, i) => (lejos(i) < lejos(m) ? i : m), 0)
+    const de = new Map([[aqui, -1]])
+    for (const i of de.keys()) {
+      const { p } = this.lugares[i]!
+      const tapado = ojos.every(g => {
+        const rumbo = Math.round((Math.atan2(p.x - g.p.x, p.z - g.p.z) / Math.PI) * 2048)
+        return p.distanceTo(g.p) > 4 && this.visto({ p, oculto: false }, 'pie', [{ ...g, rumbo }]) === null
+      })
+      if (tapado) {
+        const via: Vector3[] = []
+        for (let k = i; k >= 0; k = de.get(k)!) via.unshift(this.lugares[k]!.p)
+        // Straight where nothing stands between.
+        return via.filter((_, k) => k % 3 === 0 || k === via.length - 1)
+      }
+      for (const k of this.lugares[i]!.a.pie) if (!de.has(k)) de.set(k, i)
+    }
+    return []
   }
 }

@@ -6,6 +6,7 @@ import { escenario, type IdEscenario } from './index'
 import { LLEGADAS } from './llegadas'
 import { Recorrido } from './recorrido'
 import { SALINA } from './salina'
+import { RINCON } from './salina/punto'
 import { TORRE } from './torre'
 import { VIVERO } from './vivero'
 
@@ -96,11 +97,31 @@ describe('fair', () => {
     expect(vistos.filter(d => d !== null)).toEqual([])
   })
 
+  const huidas: [donde: string, id: IdEscenario, Pie[]][] = [
+    ['on the road to the gate', 'salina', [BANCO, [-2, 0, 20.4], [-7, 0, 17], [-7, 0, -12.5], [3.5, 0, -13]]],
+    [
+      'on the way to the canal',
+      'salina',
+      [BANCO, [-2, 0, 20.4], [-9, 0, 20.4], [-22.6, 0, 20], [-22.6, 0, -8]],
+    ],
+    [
+      'on the gallery',
+      'bombas',
+      [LLEGADAS.bombasPorton.p, [0, 0, 6], [-8.6, 0, 5.7], [-8.6, 0, -5.7], [0, 0, -5.7]],
+    ],
+  ]
+  test.each(huidas)('who is found %s, runs and hides, gets away most times', (_, id, camino) => {
+    const { vistos, vivos } = new Recorrido(escenario(id), camino[0]!).huidas(camino)
+    expect(vistos).toBeGreaterThan(7)
+    expect(vivos / vistos).toBeGreaterThan(0.7)
+  })
+
   const quietos: [donde: string, id: IdEscenario, p: Pie, segundos: number][] = [
     ['where the game begins', 'salina', BANCO, 240],
     ['under the footbridge', 'salina', [-26.5, -1.2, 5.8], 240],
     ['behind the gate of the works', 'salina', LLEGADAS.salinaPorton.p, 15],
-    ['at the drain of the works', 'salina', LLEGADAS.salinaDesague.p, 15],
+    ['at the drain of the works', 'salina', LLEGADAS.salinaDesague.p, 240],
+    ['beyond the pump house', 'salina', RINCON, 240],
     ['inside the pump house', 'bombas', LLEGADAS.bombasPorton.p, 240],
     ['in the sump', 'bombas', LLEGADAS.bombasDesague.p, 240],
     ['before the glasshouse', 'vivero', LLEGADAS.viveroSur.p, 240],

@@ -1,6 +1,9 @@
 import { beforeAll, describe, expect, test } from 'vitest'
 import { strcode } from '../../visor/comun/hash'
 import { type ActorGuion, ASCENSOR, ESTADO, GuionVivo, type Jugador, PAD } from '../../visor/guion_vivo'
+import { Partida } from '../../visor/partida'
+import { LV } from '../../visor/partida/constantes'
+import { palabra } from '../../visor/partida/punto'
 import { ESCENARIOS, escenario, type IdEscenario } from '../escenarios'
 import { BOMBAS } from '../escenarios/bombas'
 import { PRUEBA } from '../escenarios/prueba'
@@ -103,6 +106,57 @@ test('in the pump house the floor harms while it is under current; the pumps end
   const parar = { botones: PAD.CIRCULO, dir: RUMBO.este }
   expect(estar(1, [23, -3.6, 0], BOMBAS.puertas.norte, 'ENTRAR', parar)).toBe(1)
   expect(estar(70, piso, ...descarga)).toBe(0)
+})
+
+test('the pump house lift comes down to whoever stands beside it, and to whoever makes room for it', async () => {
+  const { g, mensajes } = await entrar('bombas')
+  const lift = escenario('bombas').nivel.actores.find(a => a.nombre === strcode(BOMBAS.ascensor))!
+  const llamado = (donde: readonly number[], segundos = 0.1) => {
+    mensajes.length = 0
+    for (let i = 0; i < segundos * 30; i++) g.actualizar(TIC, en(donde))
+    return mensajes.includes(mandado(BOMBAS.ascensor, 'BAJAR'))
+  }
+  const lejos = [-2, -3.6, 3]
+  for (const junto of [
+    [4.3, -3.6, 0],
+    [8.4, -3.6, 0],
+    [6.3, -3.6, 2.1],
+  ]) {
+    expect(llamado(lejos)).toBe(false)
+    expect(llamado(junto)).toBe(true)
+  }
+  llamado([6.3, -3.6, 0], 2)
+  // It has turned back over his head.
+  g.alElevador(lift, ASCENSOR.arriba)
+  expect(llamado([6.3, -3.6, 0], 2)).toBe(true)
+  expect(llamado([6.3, -3.6, 1.8])).toBe(true)
+})
+
+test('whoever has crossed the salt works goes on before the drain, well again; not in the middle of a hunt', async () => {
+  const { g } = await entrar('salina')
+  const p = new Partida().conectar({ guion: g })
+  const herido = 40
+  p.setL(LV.VitalityMax, 256)
+  p.setL(LV.Vitality, herido)
+  const enElPunto = (i: number) => palabra(p.punto.l, i)
+  const llegar = () => {
+    for (const donde of [
+      [-26.5, -1.2, 0],
+      [-26.5, 0, -20],
+    ])
+      g.actualizar(TIC, en(donde))
+  }
+  const animo = (n: number) => g.correrProc(g.procSistema.a ?? 0, [n])
+  animo(2)
+  llegar()
+  expect(enElPunto(LV.PlayerPosZ)).toBe(0)
+  animo(0)
+  llegar()
+  expect([enElPunto(LV.PlayerPosZ), enElPunto(LV.Vitality), p.getL(LV.Vitality)]).toEqual([
+    -20600,
+    256,
+    herido,
+  ])
 })
 
 test('the salt works open with their scenes, once in the game', async () => {

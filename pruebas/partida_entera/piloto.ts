@@ -368,13 +368,17 @@ export function instalarPiloto(): void {
     return mejor
   }
 
+  /** Whoever hasn't stirred for so many looks stands there for good. */
+  const QUIETO = 240
+
   /** After how many looks his round repeats; null when too little of it has been seen. */
   function periodo({ l, tolera }: Ojo): number | null {
     const fin = l.length - 1
     const ultimo = l[fin]
     const MINIMO = 90
     if (!ultimo || fin < MINIMO) return null
-    if (l.every(v => igual(tolera, v, ultimo))) return 1
+    // He may have turned there at first.
+    if (l.slice(-QUIETO).every(v => igual(tolera, v, ultimo))) return 1
     for (let k = 30; fin - k >= MINIMO; k++) {
       const hace = l[fin - k]
       if (!hace || !igual(tolera, ultimo, hace)) continue

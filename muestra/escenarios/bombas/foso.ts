@@ -123,17 +123,32 @@ function guion(l: Libreto): void {
   })
 }
 
-/** It comes to whoever waits for it, and leaves with whoever stays on it. */
+/**
+ * It comes to whoever waits beside it, and leaves with whoever stays on it. Who stands below it sees it come and turn
+ * back, until he makes room.
+ */
 function subeYBaja(l: Libreto): void {
   const nombre = BOMBAS.ascensor
   const arriba = l.bandera('arriba')
   const encima = l.bandera('encima')
+  const debajo = l.bandera('debajo')
   l.poner(arriba, 1)
   l.poner(encima, 0)
-  l.alMoverse(nombre, PALABRA.LLEGA_ARRIBA, () => l.poner(arriba, 1))
+  l.poner(debajo, 0)
+  l.alMoverse(nombre, PALABRA.LLEGA_ARRIBA, () => {
+    l.poner(arriba, 1)
+    l.esperar(1, () => l.si(debajo, () => l.bajar(nombre)))
+  })
   l.alMoverse(nombre, PALABRA.LLEGA_ABAJO, () => l.poner(arriba, 0))
-  l.alEntrar(l.lugar('LLAMA_ARRIBA', 7.4, 8.8, -0.2, 2, -1.1, 1.1), () => l.subir(nombre))
-  l.alEntrar(l.lugar('LLAMA_ABAJO', 7.4, 8.4, -3.8, -1.6, -1.1, 1.1), () => l.bajar(nombre))
+  l.alEntrar(l.lugar('LLAMA_ARRIBA', 7.4, 10, -0.2, 2, -1.8, 1.8), () => l.subir(nombre))
+  l.alEntrar(l.lugar('LLAMA_ABAJO', 3.8, 9, FOSO - 0.2, FOSO + 2, -2.6, 2.6), () => l.bajar(nombre))
+  const hueco = l.lugar('BAJO_ASCENS', 5.2, 7.4, FOSO - 0.2, FOSO + 1.2, -1.1, 1.1)
+  l.alEntrar(hueco, () => l.poner(debajo, 1))
+  l.alSalir(hueco, () => {
+    l.poner(debajo, 0)
+    // Whoever rides up leaves it, too.
+    l.si(arriba, () => l.bajar(nombre))
+  })
   l.alEntrar(BOMBAS.zonas.ascensor, () => {
     l.poner(encima, 1)
     l.esperar(1, () =>

@@ -21,22 +21,32 @@ function mundo(e: Escenario): void {
     5,
   )
   const g = BOMBAS.guardias
+  // Here, too, each holds a place in an alarm (mm), where one sees him from afar; nobody comes after him.
+  const puesto = (x: number, y: number, z: number) => ({ n: [x, y * 1000, z] })
   // To and fro round the west, past the entrance and up to the red door: the way to the lift is never his.
-  e.ronda(g.galeria, [
-    [2.6, 0, 5.7, parada(30, 'sur')],
-    [-8, 0, 5.7],
-    [-8, 0, -5.7],
-    [-2, 0, -5.7, parada(60, 'sur', 'abajo')],
-    [-8, 0, -5.7],
-    [-8, 0, 5.7],
-  ])
-  e.ronda(g.foso, [
-    [-8.7, FOSO, 5.2],
-    [8.6, FOSO, 5.2, parada(60, 'norte')],
-    [2, FOSO, 5.2, parada(30, 'norte', 'derecha')],
-    [-8.7, FOSO, 5.2],
-    [-8.7, FOSO, -3.6, parada(60, 'sur', 'radio')],
-  ])
+  e.ronda(
+    g.galeria,
+    [
+      [2.6, 0, 5.7, parada(30, 'sur')],
+      [-8, 0, 5.7],
+      [-8, 0, -5.7],
+      [-2, 0, -5.7, parada(60, 'sur', 'abajo')],
+      [-8, 0, -5.7],
+      [-8, 0, 5.7],
+    ],
+    puesto(-8000, 0, 0),
+  )
+  e.ronda(
+    g.foso,
+    [
+      [-8.7, FOSO, 5.2],
+      [8.6, FOSO, 5.2, parada(60, 'norte')],
+      [2, FOSO, 5.2, parada(30, 'norte', 'derecha')],
+      [-8.7, FOSO, 5.2],
+      [-8.7, FOSO, -3.6, parada(60, 'sur', 'radio')],
+    ],
+    puesto(8600, FOSO, 5200),
+  )
   // Now and then he leaves his gauges and leans on the railing: from the entrance one sees him do it.
   e.ronda(
     g.control,
@@ -48,13 +58,17 @@ function mundo(e: Escenario): void {
       [8.6, 0, -2.6],
       [11.6, 0, -2.5],
     ],
-    { t: [15, 30, 60, 540] },
+    { t: [15, 30, 60, 540], ...puesto(13700, 0, -5000) },
   )
-  e.ronda(g.deposito, [
-    // He reports, then counts his boxes, with his back to the lockers.
-    [13, 0, 4.4, parada(60, 'oeste', 'radio')],
-    [15.2, 0, 4.7, parada(450, 'sur', 'abajo')],
-  ])
+  e.ronda(
+    g.deposito,
+    [
+      // He reports, then counts his boxes, with his back to the lockers.
+      [13, 0, 4.4, parada(60, 'oeste', 'radio')],
+      [15.2, 0, 4.7, parada(450, 'sur', 'abajo')],
+    ],
+    puesto(13000, 0, 4400),
+  )
   e.camino(BOMBAS.aLaLlave, [
     [13, 0, 4.4],
     [11, 0, 4],

@@ -14,24 +14,24 @@ import type { Aporte } from '../aporte'
 
 const NOMBRE = 'BOM_MIRA'
 const VOZ = 5890
-/** His feet, mm: through the open door he sees the whole gallery. */
-const MARCA = [0, 0, 8500] as const
+/** His feet, mm: through the open door he sees the whole gallery. From the first to the second he walks towards it. */
+const MARCAS = [
+  [0, 0, 9400],
+  [0, 0, 8500],
+] as const
 /** Until what he carries has heard of a change, s. */
 const MANO = 0.8
 
-/** A press lasts half a second, so that a slow machine doesn't miss it. */
+/** A press lasts half a second, so that a slow machine doesn't miss it. All the while he looks through his own eyes. */
 const PASOS: readonly PasoPad[] = [
-  // To the door; he is watched from above until he looks himself.
-  [PAD.ARRIBA, 3],
-  [0, 1],
-  [PAD.L1, 16],
-  [0, 20],
-  [PAD.CIR, 52],
-  [0, 96],
-  [PAD.CRU, 44],
-  [0, 8],
-  [PAD.L1, 16],
-  [0, 4],
+  [PAD.TRI | PAD.L1, 16],
+  [PAD.TRI, 20],
+  [PAD.TRI | PAD.CIR, 52],
+  [PAD.TRI, 96],
+  [PAD.TRI | PAD.CRU, 44],
+  [PAD.TRI, 8],
+  [PAD.TRI | PAD.L1, 16],
+  [PAD.TRI, 4],
   [PAD.START, 1],
 ]
 
@@ -53,17 +53,20 @@ export const prismaticos: Aporte = {
       l.poner(acosado, 0)
       l.poner(enMano, IT.NINGUNO)
     })
+    const correr = (a: (typeof MARCAS)[number]) =>
+      l.orden('mesg', { id: PALABRA.ORVEK }, { id: PALABRA.RUN_MOVE }, ...a)
     const zona = l.lugar('BOM_UMBRAL', -1.6, 1.6, -0.5, 2, 7.6, 9.6)
     l.alEntrar(zona, () =>
       l.si(y(lleva(IT.SCOPE), no(acosado)), () =>
         l.unaVez('visto', () => {
           l.poner(acosado, 1)
           l.orden('pad', op('r', 1))
-          l.orden('mesg', { id: PALABRA.ORVEK }, { id: PALABRA.RUN_MOVE }, ...MARCA)
+          correr(MARCAS[0])
           // The quick button brings back what he had in hand last.
           l.poner(enMano, IT.SCOPE)
           l.esperar(MANO, () => {
             l.poner(enMano, IT.NINGUNO)
+            correr(MARCAS[1])
             l.esperar(MANO, () => {
               l.orden('sound', op('v', VOZ))
               l.crear('PADDEMO', NOMBRE, op('d', { id: strcode(NOMBRE) }), op('c'), op('f', fin))

@@ -67,6 +67,7 @@ function desague(e: Escenario): void {
   e.ducto(...boca)
   foco(e, [-25.4, 1.3, -21.4], 'sur', 'verde', { fuerza: 0.9, alcance: 5, tam: 0.2 })
   cano(e, { r: 0.14, tex: 'cano_verde' }, [-24, 0, -21.1], [-24, 3.6, -21.1], [-24, 3.6, -23])
+  e.trampa(SALINA.zonas.boca, -28, -25, -0.5, 2, -21.4, -18.6)
   e.salida(SALINA.zonas.alDesague, -27, -26.05, 0, 0.7, -25.4, -23.6, 'bombas', LLEGADAS.bombasDesague)
   e.solido(-23.8, -22.8, 0, 1, -20, -19, 'cajon')
 }

@@ -12,6 +12,8 @@ export const equipo: Aporte = {
 function mundo(e: Escenario): void {
   // At the foot of the first steps, in the first picture: so he learns what yellow cloth means.
   cosa(e, 'prismaticos', [-2.5, 0, 19.8])
+  // On the way to the canal, before anybody has shot at him.
+  cosa(e, 'racion', [-7.4, 0.02, 18.2])
   // In the lit shed.
   cosa(e, 'tervik', [16.6, 0.9, 13.8])
   // Beside the road that leads to the gate: whoever stands still in it is a box.

@@ -1,6 +1,6 @@
 // White pans and brine ponds between the dykes, with raked heaps of salt for cover.
 import type { Escenario } from '../../mundo/escenario'
-import { cano, farol, pila, valvula } from '../../mundo/utileria'
+import { bolsas, cano, farol, pila, valvula } from '../../mundo/utileria'
 import type { Aporte } from '../aporte'
 import { SALINA } from './nombres'
 
@@ -23,6 +23,7 @@ function mundo(e: Escenario): void {
   pila(e, -13, -0.6, 1.7, 1.9, -0.2)
   pila(e, -17.6, -5.4, 2, 2.3, -0.2)
   pila(e, -12.4, -6.6, 1.4, 1.5, -0.2)
+  vereda(e)
   // Feed pipes on trestles, with their valves.
   cano(e, { r: 0.12, tex: 'cano_verde' }, [-21.6, 0.3, 8.2], [-21.6, 0.3, 18.6])
   valvula(e, [-21.6, 0.4, 10])
@@ -37,6 +38,16 @@ function mundo(e: Escenario): void {
   }
   farol(e, -4.7, 7.7, 'oeste')
   e.trampa(SALINA.zonas.cruce, -9, -5, 0, 2, 4, 8)
+}
+
+/** Between the bank and the canal: what the raking crew has left, each a corner to be gone behind. */
+function vereda(e: Escenario): void {
+  bolsas(e, -4.6, 17.6, 0, 4)
+  pila(e, -11.3, 22.2, 1.8, 1.6)
+  e.solido(-16.4, -15.4, 0, 1, 20.8, 21.8, 'cajon')
+  e.solido(-16.4, -15.4, 0, 1, 21.8, 22.8, 'cajon')
+  e.solido(-16.4, -15.4, 1, 2, 20.8, 21.8, 'cajon')
+  e.solido(-16.4, -15.4, 1, 2, 21.8, 22.8, 'cajon_verde')
 }
 
 /** A pan or pond with a lip of planks; deeper ones hold brine. */

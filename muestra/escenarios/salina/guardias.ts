@@ -22,18 +22,17 @@ function mundo(e: Escenario): void {
   )
   /** These follow footprints in the salt. */
   const rastreador = { c: [1] }
-  /** In an alarm these hold a place (mm) instead of joining the hunt. */
+  // Nobody hunts him yet: in an alarm each runs to a place of his own (mm), and whoever gets behind a corner is rid of
+  // them. The places leave him the bank, the canal and the heaps.
   const puesto = (x: number, z: number) => ({ n: [x, 0, z] })
+  // Alone, he looks out over the brine, with his back to whoever comes along the wall. Nobody takes his place.
   e.ronda(
-    g.dique,
+    g.solo,
     [
-      // He turns before the steps: whoever comes down them may look round in peace.
-      [-7, 0, 12, parada(60, 'oeste', 'derecha')],
-      [-7, 0, 6],
-      [-7, 0, -8.4, parada(60, 'este', 'izquierda')],
-      [-7, 0, 6],
+      [-13.4, 0, 19.8, parada(90, 'norte', 'cuello')],
+      [-13.5, 0, 19.8, parada(90, 'norte')],
     ],
-    rastreador,
+    { ...rastreador, ...puesto(-9200, 19800), g: [0] },
   )
   e.ronda(
     g.cruce,
@@ -41,7 +40,7 @@ function mundo(e: Escenario): void {
       [-20, 0, 5.6, parada(60, 'oeste')],
       [6.6, 0, 5.6, parada(30, 'norte', 'derecha')],
     ],
-    rastreador,
+    { ...rastreador, ...puesto(-15000, 5600) },
   )
   e.ronda(
     g.camino,
@@ -51,12 +50,16 @@ function mundo(e: Escenario): void {
     ],
     puesto(12000, -12600),
   )
-  e.ronda(g.patio, [
-    [11.5, 0, 18.4],
-    [24.8, 0, 18.4, parada(30, 'oeste')],
-    [24.8, 0, -9.4, parada(60, 'norte', 'cuello')],
-    [11.5, 0, -9.4],
-  ])
+  e.ronda(
+    g.patio,
+    [
+      [11.5, 0, 18.4],
+      [24.8, 0, 18.4, parada(30, 'oeste')],
+      [24.8, 0, -9.4, parada(60, 'norte', 'cuello')],
+      [11.5, 0, -9.4],
+    ],
+    puesto(23400, -10800),
+  )
   e.ronda(
     g.porton,
     [
@@ -71,10 +74,11 @@ function mundo(e: Escenario): void {
   e.ronda(
     g.orilla,
     [
-      [-23, 0, 17, parada(30, 'este')],
-      [-23, 0, -16.4, parada(60, 'sur', 'derecha')],
+      // He turns long before the canal's steps: whoever goes down them may take his time.
+      [-23, 0, 9.4, parada(30, 'este')],
+      [-23, 0, -7.6, parada(60, 'sur', 'derecha')],
     ],
-    rastreador,
+    { ...rastreador, ...puesto(-23000, 8000) },
   )
   e.actor('ASIATOKUN', SALINA.huellas, [0, 0, 0])
   pasos(e, SALINA.pasos)

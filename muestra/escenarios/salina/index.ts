@@ -18,6 +18,7 @@ import { palabras } from './palabras'
 import { paseo } from './paseo'
 import { patio } from './patio'
 import { porton } from './porton'
+import { punto } from './punto'
 import { radio } from './radio'
 import { sensores } from './sensores'
 import { terreno } from './terreno'
@@ -60,5 +61,6 @@ export const salina = etapa(
     palabras,
     paseo,
     mirador,
+    punto,
   ],
 )

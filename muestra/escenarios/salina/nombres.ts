@@ -11,7 +11,8 @@ export const SALINA = {
   /** Prints that the player leaves in the white pans. */
   huellas: 'SALINA_HUELLAS',
   guardias: {
-    dique: 'SALINA_G1',
+    /** Stands by himself near the start: somebody to be crept up to. */
+    solo: 'SALINA_G1',
     cruce: 'SALINA_G2',
     camino: 'SALINA_G3',
     patio: 'SALINA_G4',
@@ -27,6 +28,8 @@ export const SALINA = {
     secreto: 'sal_secreto',
     alPorton: 'sal_porton',
     alDesague: 'sal_desague',
+    /** Where the canal ends, before the old drain. */
+    boca: 'sal_boca',
     /** Foot and head of the ladder to the roof of the old drain. */
     escalera: 'sal_escalera',
     techo: 'sal_techo',

@@ -3,6 +3,7 @@
 import { op } from '../../guion/libreto'
 import { escribirDicho } from '../../mundo/dichos'
 import type { Aporte, Texto } from '../aporte'
+import { SALINA } from './nombres'
 
 /** Numbers of the voices. */
 const VOZ = { canal: 9211, boca: 9212, visto: 9213 } as const
@@ -23,9 +24,8 @@ export const palabras: Aporte = {
   guion(l) {
     const decir = (que: keyof typeof VOZ) => l.unaVez(que, () => l.orden('sound', op('v', VOZ[que])))
     const canal = l.lugar('sal_al_canal', -29, -23.5, -1, 2, 18.6, 23)
-    const boca = l.lugar('sal_boca', -28, -25, -0.5, 2, -21.4, -18.6)
     l.alEntrar(canal, () => decir('canal'))
-    l.alEntrar(boca, () => decir('boca'))
+    l.alEntrar(SALINA.zonas.boca, () => decir('boca'))
     l.alAlertar({ alerta: () => decir('visto') })
   },
   archivos: p => {

@@ -124,6 +124,8 @@ export function actualizarPadDemo(dt: number): void {
   if (E.pdVista === null) {
     E.pdVista = E.vista
     E.pdRumbo = null
+    // It was recorded by somebody who looked straight ahead.
+    if (!enVR()) E.pitch = 0
   }
   const n = E.cargaNivel || E.cambiando ? 0 : padDemo.avanzar(dt)
   if (!padDemo.activo) return
@@ -133,7 +135,8 @@ export function actualizarPadDemo(dt: number): void {
     return
   }
   if (E.inventario) E.inventario.padExterno = padDemo.bits & A_INVENTARIO
-  if (!enVR()) verPor(enPrimeraGrabada() ? 'primera' : 'arriba')
+  // Until its voice speaks he sees what he saw.
+  if (!enVR() && !padDemo.esperando) verPor(enPrimeraGrabada() ? 'primera' : 'arriba')
   E.pdMov.f = E.pdMov.s = 0
   // The arrows belong to the menu.
   if (E.inventario?.abierto) return
