@@ -53,7 +53,7 @@ test('he takes a thing into his hand, dies, goes on and rides a lift, and never 
   await c.poner('left', 'squeeze', true)
   await hasta(`__qvr.inventario.ladoAbierto?.estado === ${ESTADO_MENU.abierto}`)
   await muestra('items')
-  expect(await pagina.evaluate("__qvr.paneles.panel('hud').mostrado")).toBe(false)
+  await hasta("!__qvr.paneles.panel('hud').mostrado")
   // The second cell stands right of the chosen one.
   await c.apuntar('right', 'items', 88, 182)
   await pulsar('right', 'trigger')
