@@ -9,8 +9,8 @@ test('a headset enters the stage, its stick walks, and leaving brings the screen
   await hasta('__qvr.juego && !__qvr.trabas.carga')
 
   await pagina.keyboard.press('Tab')
-  await pagina.getByText('CASCO', { exact: true }).click()
-  await pagina.getByRole('button', { name: 'Entrar con el casco' }).click()
+  await pagina.getByText('HEADSET', { exact: true }).click()
+  await pagina.getByRole('button', { name: 'Play in the headset' }).click()
   // One picture for each eye.
   await hasta('__qvr.R.xr.getCamera().cameras.length === 2')
 
