@@ -1,7 +1,6 @@
 // The player's real head and hands on top of the character that the game knows.
 
 import { Vector3 } from 'three'
-import { leer } from '../../comun/preferencias'
 import { quest } from '../../controles'
 import { decir } from '../../idioma'
 import { aviso } from '../avisos'
@@ -13,6 +12,7 @@ import { vrModo } from '../jugador/vistas'
 import { golpe } from '../nivel/rayos'
 import { PASOS } from '../orden'
 import type { Casco } from '../piezas'
+import { vr } from './ajustes'
 
 const antes = new Vector3()
 const ahora = new Vector3()
@@ -61,7 +61,7 @@ const casco: Casco = {
   modoCamara: false,
   ocupaMandos: () => E.paneles?.ocupaMandos ?? false,
   girarRig,
-  tanque: () => leer('hw_vrtanque') === '1',
+  tanque: () => vr.tanque,
   manoMov,
   manoArma,
   mirada: new Vector3(0, 0, -1),
