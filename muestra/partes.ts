@@ -17,6 +17,8 @@ import type { Paquete, Parte } from './paquete'
 import { partida } from './partida'
 import { personajes } from './personajes'
 import { mapaVoces, radio } from './radio'
+import { efectosSalas } from './salas/efectos'
+import { ventanasSalas } from './salas/ventanas'
 import { sonido } from './sonido'
 import { textos } from './textos'
 import { titulo } from './titulo'
@@ -48,6 +50,9 @@ export const PARTES: Record<string, Parte> = {
   radio,
   mapaVoces,
   museo,
+  efectosSalas,
+  // After all rooms: it gathers their briefings.
+  ventanasSalas,
   // Last: it lists the models that the others wrote.
   catalogo: escribirCatalogo,
 }

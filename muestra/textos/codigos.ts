@@ -17,6 +17,8 @@ export const LUGARES = {
   contacto: { ancho: 108, renglones: 1 },
   /** Weapons and items in the inventory. */
   objeto: { ancho: 200, renglones: 4 },
+  /** A line of a practice room's briefing. */
+  ventana: { ancho: 290, renglones: 1 },
   /** Below scenes, films and encounters. */
   subtitulo: { ancho: 320, renglones: 2 },
 } as const

@@ -4,6 +4,7 @@ import { ARCHIVO } from './archivo'
 import { anchoTexto, letra } from './letras'
 import { type Color, type Pincel, type Receta, rampa, type Texel } from './pintar'
 import { PLANTAS } from './plantas'
+import { SALAS } from './salas'
 import { VALLE } from './valle'
 import { VIVOS } from './vivos'
 
@@ -146,6 +147,7 @@ export const RECETAS = {
   ...PLANTAS,
   ...VIVOS,
   ...VALLE,
+  ...SALAS,
   // --- ground
   sal: {
     lado: 128,
