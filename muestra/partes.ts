@@ -17,8 +17,7 @@ import type { Paquete, Parte } from './paquete'
 import { partida } from './partida'
 import { personajes } from './personajes'
 import { mapaVoces, radio } from './radio'
-import { efectosSalas } from './salas/efectos'
-import { ventanasSalas } from './salas/ventanas'
+import { salas } from './salas'
 import { sonido } from './sonido'
 import { textos } from './textos'
 import { titulo } from './titulo'
@@ -37,6 +36,7 @@ export const PARTES: Record<string, Parte> = {
   titulo,
   // After the stages, which bring the scenes themselves; captions in other languages come last.
   extras,
+  salas,
   escenas,
   partida,
   hud,
@@ -50,9 +50,7 @@ export const PARTES: Record<string, Parte> = {
   radio,
   mapaVoces,
   museo,
-  efectosSalas,
   // After all rooms: it gathers their briefings.
-  ventanasSalas,
   // Last: it lists the models that the others wrote.
   catalogo: escribirCatalogo,
 }

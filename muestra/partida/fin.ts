@@ -1,96 +1,9 @@
 // Art of the game-over screen: a neon sign of straight lines over the still water of a pan, and the two answers.
 import { TEXTO } from '../hud/letras'
 import { en, nuevo, pegar } from '../hud/mapa'
+import { type Punto, TRAZOS } from '../hud/trazos'
 import type { Paquete } from '../paquete'
 import { png } from '../png'
-
-type Punto = readonly [x: number, y: number]
-
-/** Strokes of each letter in a square of 1, corner to corner; cut corners, as bent glass tubes have. */
-const TRAZOS: Record<string, readonly (readonly Punto[])[]> = {
-  G: [
-    [
-      [1, 0.2],
-      [0.75, 0],
-      [0.25, 0],
-      [0, 0.2],
-      [0, 0.8],
-      [0.25, 1],
-      [0.75, 1],
-      [1, 0.8],
-      [1, 0.5],
-      [0.55, 0.5],
-    ],
-  ],
-  A: [
-    [
-      [0, 1],
-      [0, 0.3],
-      [0.5, 0],
-      [1, 0.3],
-      [1, 1],
-    ],
-    [
-      [0, 0.62],
-      [1, 0.62],
-    ],
-  ],
-  M: [
-    [
-      [0, 1],
-      [0, 0],
-      [0.5, 0.5],
-      [1, 0],
-      [1, 1],
-    ],
-  ],
-  E: [
-    [
-      [1, 0],
-      [0, 0],
-      [0, 1],
-      [1, 1],
-    ],
-    [
-      [0, 0.5],
-      [0.75, 0.5],
-    ],
-  ],
-  O: [
-    [
-      [0.25, 0],
-      [0.75, 0],
-      [1, 0.2],
-      [1, 0.8],
-      [0.75, 1],
-      [0.25, 1],
-      [0, 0.8],
-      [0, 0.2],
-      [0.25, 0],
-    ],
-  ],
-  V: [
-    [
-      [0, 0],
-      [0.5, 1],
-      [1, 0],
-    ],
-  ],
-  R: [
-    [
-      [0, 1],
-      [0, 0],
-      [0.75, 0],
-      [1, 0.2],
-      [0.75, 0.5],
-      [0, 0.5],
-    ],
-    [
-      [0.5, 0.5],
-      [1, 1],
-    ],
-  ],
-}
 
 const ROTULO = 'GAME OVER'
 /** In the screen's frame of 320 × 240. */

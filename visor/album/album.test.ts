@@ -13,10 +13,7 @@ vi.mock('../fotos', async original => ({
     return !!++guardadas.veces
   },
 }))
-vi.mock('../titulo/cuadro', async original => ({
-  ...(await original<typeof import('../titulo/cuadro')>()),
-  cargarImg: async () => null,
-}))
+vi.mock('../comun/imagen', () => ({ cargarImg: async () => null }))
 beforeEach(() => {
   guardadas.veces = guardadas.caen = 0
 })

@@ -1,9 +1,10 @@
 // The album's state and its common tools; each of its screens has a file of its own.
+import { cargarImg } from '../comun/imagen'
 import { mapaDe, nombreSeguro, registro } from '../comun/leer'
 import { mensajeDe, registrarError } from '../comun/registro'
 import { type Foto, guardarFotos, leerFotos } from '../fotos'
 import { listo as idiomaListo, reemplazo } from '../texturas_idioma'
-import { ADD, blit, cargarImg, limpiar, OPACO, type Textura, texDeImagen } from '../titulo/cuadro'
+import { ADD, blit, limpiar, OPACO, type Textura, texDeImagen } from '../titulo/cuadro'
 import { type TexturaMenu, textoChico, textoMenu } from '../titulo/letras'
 import type { Anfitrion } from '../titulo/tipos'
 import * as adios from './adios'

@@ -4,9 +4,9 @@ import { mensajeDe, registrarError } from './registro'
 /** The pack has no such file. Any other failure may pass: the file can be asked for again. */
 export class Ausente extends Error {}
 
-/** Reads a file below `assets/`. Throws when it can't be had, `Ausente` when there is none. */
-export async function traerArchivo(ruta: string): Promise<unknown> {
-  const r = await fetch(`assets/${ruta}`)
+/** Reads a file below `base`. Throws when it can't be had, `Ausente` when there is none. */
+export async function traerArchivo(ruta: string, base = 'assets/'): Promise<unknown> {
+  const r = await fetch(`${base}${ruta}`)
   if (r.status === 404) throw new Ausente('not in the pack')
   if (!r.ok) throw new Error(`answer ${r.status}`)
   return r.json()

@@ -3,7 +3,7 @@
 import { Ausente, traerArchivo } from '../comun/archivo'
 import { lista, listaDe, numeros, registro } from '../comun/leer'
 import { mensajeDe, registrarError } from '../comun/registro'
-import { limitar } from '../comun/unidades'
+import { dibujarVuelo, type LineaVuelo, lineaVuelo, QUIETA } from '../comun/vuelo_lineas'
 
 const TIC = 1 / 20
 const W = 320
@@ -15,26 +15,14 @@ const LINEAS_MAX = 500
 const ESPERA = 256
 const FIN = 542
 const PULSO = 64
-/** Age at which a line has landed, and at which it is at rest, in ticks. */
-const ATERRIZA = 8
-const QUIETA = 16
-const DESTELLO = 14
+/** Strength of a landing line's flash. */
+const LUZ = 0.9
 
 const CONTINUE = 0
 const EXIT = 1
 const SE = { CURSOR: 31, SIGUE: 102, SALE: 33 } as const
 /** Where the options stand, and the height that answers to a finger. */
 const LUGAR = { sigue: [70, 126], sale: [199, 126], sola: [128, 126], desde: 110, hasta: 150 } as const
-
-interface Linea {
-  x0: number
-  y0: number
-  x1: number
-  y1: number
-  /** Flight direction, 512 long. */
-  dx: number
-  dy: number
-}
 
 interface Opcion {
   cv: HTMLCanvasElement
@@ -49,23 +37,9 @@ export interface OpcionesFin {
   alSalir?: () => void
 }
 
-function leerLinea(v: unknown): Linea | null {
+function leerLinea(v: unknown): LineaVuelo | null {
   const [x0 = 0, y0 = 0, x1 = 0, y1] = numeros(v, -2 * W, 2 * W)
-  if (y1 === undefined) return null
-  const largo = Math.hypot(x1 - x0, y1 - y0) || 1
-  const dir = (d: number) => Math.trunc((d / largo) * 512)
-  return { x0, y0, x1, y1, dx: dir(x1 - x0), dy: dir(y1 - y0) }
-}
-
-const rgb = (c: readonly number[]) => `rgb(${c.map(v => Math.round(limitar(v, 0, 255))).join(' ')})`
-
-/** Colour of one end of a line: it lands white and cools down. */
-function color(edad: number, x: number): string {
-  if (edad < ATERRIZA) return rgb([128, 255, 255])
-  const sombra = Math.min(255, 255 - Math.abs(x - W / 2))
-  const a = Math.min(edad - ATERRIZA, 8)
-  const v = 255 - ((255 - sombra) * a) / 8
-  return rgb([128 - 16 * a, v, v])
+  return y1 === undefined ? null : lineaVuelo(x0, y0, x1, y1)
 }
 
 export class GameOver {
@@ -86,7 +60,7 @@ export class GameOver {
   se: ((id: number) => void) | null = null
   readonly cv: HTMLCanvasElement | null = null
 
-  private lineas: Linea[] = []
+  private lineas: LineaVuelo[] = []
   private readonly imagenes: (Opcion | null)[] = [null, null]
   private acum = 0
   private sucio = false
@@ -211,33 +185,8 @@ export class GameOver {
     const { s, ox, oy } = this.escala()
     c.setTransform(s, 0, 0, s, ox, oy)
     c.lineWidth = Math.max(1, Math.round(0.9 * s)) / s
-    this.logo(c)
+    dibujarVuelo(c, this.lineas, this.step, LUZ)
     if (this.step === 0 && this.listo) this.opciones(c)
-  }
-
-  private logo(c: CanvasRenderingContext2D): void {
-    const { lineas, step } = this
-    for (const [i, l] of lineas.entries()) {
-      const edad = step ? step - i : QUIETA
-      const edadColor = step ? edad - 1 : QUIETA
-      if (edadColor < 0) return
-      let [dx, dy] = [0, 0]
-      if (edad < ATERRIZA) {
-        const signo = (lineas.length - i) % 4 === 2 ? -1 : 1
-        dx = signo * (l.dx >> edad)
-        dy = signo * (l.dy >> edad)
-      }
-      const [x0, y0, x1, y1] = [l.x0 + dx, l.y0 + dy, l.x1 + 2 * dx, l.y1 + 2 * dy]
-      const g = c.createLinearGradient(x0, y0, x1, y1)
-      g.addColorStop(0, color(edadColor, l.x0))
-      g.addColorStop(1, color(edadColor, l.x1))
-      c.strokeStyle = g
-      c.beginPath()
-      c.moveTo(x0, y0)
-      c.lineTo(x1, y1)
-      c.stroke()
-      if (edadColor >= ATERRIZA && edadColor < DESTELLO) destello(c, l, edadColor)
-    }
   }
 
   private opciones(c: CanvasRenderingContext2D): void {
@@ -292,26 +241,6 @@ export class GameOver {
     this.gradient = PULSO / 2
     this.se?.(this.option === CONTINUE ? SE.SIGUE : SE.SALE)
   }
-}
-
-/** Light round a line that has just landed. */
-function destello(c: CanvasRenderingContext2D, l: Linea, edad: number): void {
-  const ancho = Math.hypot(l.dx >> (edad - 6), l.dy >> (edad - 6))
-  if (!ancho) return
-  const [nx, ny] = [(-l.dy / 512) * ancho, (l.dx / 512) * ancho]
-  const [mx, my] = [(l.x0 + l.x1) / 2, (l.y0 + l.y1) / 2]
-  const g = c.createRadialGradient(mx, my, 0, mx, my, ancho)
-  g.addColorStop(0, 'rgb(0 64 128 / 0.9)')
-  g.addColorStop(1, 'rgb(0 64 128 / 0)')
-  c.globalCompositeOperation = 'lighter'
-  c.fillStyle = g
-  c.beginPath()
-  c.moveTo(l.x0 + nx, l.y0 + ny)
-  c.lineTo(l.x1 + nx, l.y1 + ny)
-  c.lineTo(l.x1 - nx, l.y1 - ny)
-  c.lineTo(l.x0 - nx, l.y0 - ny)
-  c.fill()
-  c.globalCompositeOperation = 'source-over'
 }
 
 /** Takes the red out and gives green and blue this strength; 128 leaves them as they are. */

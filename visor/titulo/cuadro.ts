@@ -1,5 +1,4 @@
 // The logical frame of the 2D screens and the one way of drawing into it.
-import { registrarError } from '../comun/registro'
 
 export const ANCHO = 320
 export const ALTO = 224
@@ -35,19 +34,6 @@ export function texDeImagen(img: HTMLImageElement): Textura {
   if (!x || !w || !h) return texVacia(w, h)
   x.drawImage(img, 0, 0)
   return { d: new Uint8ClampedArray(x.getImageData(0, 0, w, h).data), w, h }
-}
-
-/** Null when it can't be had, which the log then says. */
-export async function cargarImg(url: string): Promise<HTMLImageElement | null> {
-  const img = new Image()
-  img.src = url
-  try {
-    await img.decode()
-    return img
-  } catch {
-    registrarError('título', `no picture ${url.slice(0, 100)}`)
-    return null
-  }
 }
 
 /** Opaque black all over. */

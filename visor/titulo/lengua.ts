@@ -1,6 +1,7 @@
 // The title's pictures that carry words, as the player's language has them.
+import { cargarImg } from '../comun/imagen'
 import { listo, reemplazo } from '../texturas_idioma'
-import { cargarImg, texDeImagen } from './cuadro'
+import { texDeImagen } from './cuadro'
 import type { RecursosTitulo } from './recursos'
 
 export async function enLengua(R: RecursosTitulo): Promise<RecursosTitulo> {

@@ -1,8 +1,9 @@
 // The title's pictures and letters, loaded once a page for every title.
 import { leerArchivo, traerArchivo } from '../comun/archivo'
+import { cargarImg } from '../comun/imagen'
 import { mapaDe, nombreSeguro, type Registro, registro, rutaSegura } from '../comun/leer'
 import { type DibujoArte, leerArte } from './arte'
-import { cargarImg, type Textura, texDeImagen } from './cuadro'
+import { type Textura, texDeImagen } from './cuadro'
 import type { Recursos } from './tipos'
 
 const CARPETA = 'titulo/'

@@ -1,0 +1,16 @@
+// The loft's practice rooms, below `vr/`.
+import type { Paquete } from '../paquete'
+import { efectosSalas } from './efectos'
+import { logo } from './logo'
+import { menu } from './menu'
+import { rotulos } from './rotulos'
+import { ventanasSalas } from './ventanas'
+
+export function salas(p: Paquete): void {
+  menu(p)
+  rotulos(p)
+  logo(p)
+  efectosSalas(p)
+  // Last: the rooms bring their briefings.
+  ventanasSalas(p)
+}

@@ -1,0 +1,16 @@
+// Screens of the challenge rooms, and the kit that they are drawn with. All count ticks of 1/30 s and draw into a
+// frame of 320 × 224, which the canvas that they are given maps onto the window.
+export { cargarImg } from '../comun/imagen'
+export { CLEAR, ClearVR, type OpcionesClear } from './clear'
+export type { EntradaClear } from './clear_entradas'
+export { CENTRO, dibujarCursor, seguir } from './cursor'
+export { ALINEA, Fuente, type Glifo, GRIS, NARANJA, NARANJA_OSCURO, NEUTRO, ROJO } from './fuente'
+export { type DatosHud, HUD, HudVR } from './hud'
+export { cargarRotulo } from './lengua'
+export { ALTO, ANCHO, type Marco, marcoConsola, PROPORCION } from './marco'
+export { modular } from './modular'
+export { type OpcionesOver, OverVR } from './over'
+export { FILAS_PAUSA, type OpcionesPausa, PausaVR, type SalidaPausa } from './pausa'
+export { tiempoTexto } from './reloj'
+export { dibujarRotulo, pasoItem, type Rect, ROTULO, type Rotulo, TINTE } from './rotulo'
+export type { Boton, Caja, Color, Contexto, Fondo, Imagen, Musica, Rotulos, Sonar } from './tipos'
