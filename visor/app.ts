@@ -25,6 +25,7 @@ import { conectarArmas } from './app/enlaces/armas'
 import { conectarAtraccion } from './app/enlaces/atraccion'
 import { conectarCamara } from './app/enlaces/camara_juego'
 import { conectarCamaraLibre } from './app/enlaces/camara_libre'
+import { conectarCendral } from './app/enlaces/cendral'
 import { conectarCuerpo } from './app/enlaces/cuerpo'
 import { conectarDemo } from './app/enlaces/demo'
 import { conectarDinamicos } from './app/enlaces/dinamicos'
@@ -114,6 +115,7 @@ conectarOpciones()
 conectarCamaraLibre()
 conectarGaleria()
 conectarModos()
+conectarCendral()
 // It offers what the others have brought.
 conectarTitulo()
 conectarAtraccion()

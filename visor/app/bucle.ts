@@ -3,11 +3,12 @@
 import { mensajeDe, registrarError } from '../comun/registro'
 import { cuadro as cuadroDebug } from '../debug'
 import { dibujar, MARCO } from './dibujo'
-import { enVR, R } from './escena_base'
+import { cam, enVR, R } from './escena_base'
 import { E, sinMundo } from './estado'
 import { mandoCuadro } from './jugador/entrada'
 import { mover } from './jugador/movimiento'
 import { actualizarCamara, actualizarDucto } from './jugador/vista'
+import { camaraJuegoActiva } from './jugador/vistas'
 import { actualizarTintes } from './nivel/materiales'
 import { correr, PASOS, TOMAN } from './orden'
 import { enPausa } from './pausa'
@@ -59,6 +60,7 @@ function cuadro(): void {
   actualizarDucto()
   mover(quieto ? 0 : dt)
   actualizarCamara(dt)
+  E.cendral?.mezclarSalida(cam, camaraJuegoActiva(), dtReal)
 
   if (E.modo === 'escenarios' && E.nivel) {
     E.tNivel += dt
@@ -71,9 +73,9 @@ function cuadro(): void {
   correr(PASOS.reglas, dt, dtReal)
   correr(PASOS.pantalla, dt, dtReal)
   for (let i = 0; i < E.mezcladores.length; i++) E.mezcladores[i].update(dt)
-  // Nobody sees the stage behind the loading screen or the radio, and a load needs the time. In the headset the
-  // radio stands in the stage.
-  if (!E.cargaNivel && (!E.vocast?.abierto || enVR())) dibujar(dt)
+  // Nobody sees the stage behind the loading screen, the radio or the rooms' menus, and a load needs the time. In the
+  // headset all but the first stand in the stage.
+  if (!E.cargaNivel && (enVR() || !(E.vocast?.abierto || E.cendral?.tapa))) dibujar(dt)
   correr(PASOS.despues, dt, dtReal)
 }
 

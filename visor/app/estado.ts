@@ -210,6 +210,8 @@ export const E = {
   // ---- Components that may be absent ----
   inventario: null as Inventario | null,
   armas: null as Armas | null,
+  /** Where the rules have a pistol of their own: he has none. */
+  desarmado: false,
   /** The weapon before the first-person eye. */
   armaVista: null as ArmaVista | null,
   vocast: null as Vocast | null,

@@ -31,6 +31,11 @@ let muriendo: { t: number } | null = null
 
 function morir(motivo?: string): void {
   if (muriendo) return
+  // A room begins again in its own way.
+  if (E.cendral?.activo) {
+    E.cendral.perder('muerte')
+    return
+  }
   registrar('juego', 'GAME OVER')
   muriendo = { t: 0 }
   E.muerteOrvek = { t: 0 }

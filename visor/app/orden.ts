@@ -134,7 +134,8 @@ export interface Componente {
 
 /** Who takes part in each step of a stage, in this order. */
 export const ORDEN = {
-  precargar: ['guion', 'sonido', 'escenas'],
+  // Rooms end first: no stage begins with what they have put into the player's hands.
+  precargar: ['cendral', 'guion', 'sonido', 'escenas'],
   preparar: [
     'dibujo',
     'mapas',

@@ -25,13 +25,17 @@ export function conectarPantalla(): void {
       if (!TACTIL && !enVR() && !E.camLibre?.activa && enJuegoReal()) void pedirMouse()
     },
   })
-  document.getElementById('mostrar')?.addEventListener('click', () => interfaz.alternarMenu())
+  document.getElementById('mostrar')?.addEventListener('click', () => {
+    // A phone has no other button for the pause of a room.
+    if (TACTIL && E.cendral?.estado === 'juego') E.cendral.entrada('Escape')
+    else interfaz.alternarMenu()
+  })
   document.getElementById('cerrar')?.addEventListener('click', () => interfaz.cerrarMenu())
   ganchos.alternarMenu = () => interfaz.alternarMenu()
   const vista = { cine: false, titulo: false, vocast: false, gameOver: false }
   PASOS.siempre.interfaz = () => {
     vista.cine = enEscena()
-    vista.titulo = E.titulo?.visible || enListas()
+    vista.titulo = E.titulo?.visible || enListas() || !!E.cendral?.bloqueaControl
     vista.vocast = E.vocast?.abierto ?? false
     vista.gameOver = E.gameOver?.activo ?? false
     interfaz.cuadro(vista)

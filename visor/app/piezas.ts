@@ -4,7 +4,6 @@ import type { Object3D, Vector3 } from 'three'
 import type { Actor } from '../comun/tipos_nivel'
 import type { Cuerpo } from '../cuerpo'
 import type { Dinamicos as Partes } from '../dinamicos'
-import type { Pantallas } from '../vr_paneles'
 
 /** A camera that somebody else holds for the moment. */
 export interface TomaCamara {
@@ -17,32 +16,18 @@ export interface TomaCamara {
 }
 
 export type { Armas } from '../armas'
-export type { Inventario } from '../inventario'
-
-export type { Vocast } from '../vocast'
-
-/** Challenge rooms: what the frame asks of them, and what the headset shows. */
-export interface Cendral extends NonNullable<Pantallas['cendral']> {
-  activo: boolean
-  bloqueaControl: boolean
-  congelado: boolean
-  entrada(codigo: string): boolean
-  soltar(codigo: string): void
-  actualizar(dt: number): void
-  /** Ends the rooms, whatever runs of them: another mode was chosen. */
-  cerrar(): void
-  camaraEspecial(): TomaCamara | null
-  camaraFoto(): TomaCamara | null
-}
-
 export type { CamaraLibre } from '../camara_libre'
+/** Challenge rooms. */
+export type { Cendral } from '../cendral'
 export type { Demo } from '../demo'
 export type { GameOver } from '../gameover'
+export type { Inventario } from '../inventario'
 /** Encounters and scripted characters of the stage. */
 export type { Jefes } from '../jefes'
 export type { Partida } from '../partida'
 export type { PartidaUI } from '../partida_ui'
 export type { Titulo } from '../titulo'
+export type { Vocast } from '../vocast'
 export type { VRPaneles } from '../vr_paneles'
 
 /** Scene objects of a weapon held in first person. */

@@ -116,7 +116,7 @@ const esAccion = (a: unknown): a is AccionCamara =>
     mesg: m => esRegistro(m) && esNumero(m.a) && numeros(m.v, 0),
   })
 
-const acciones = (v: unknown): AccionCamara[] => lista(v).filter(esAccion)
+export const acciones = (v: unknown): AccionCamara[] => lista(v).filter(esAccion)
 const numeroO = (v: unknown): number | undefined => (esNumero(v) ? v : undefined)
 
 const atadura = (b: Record<string, unknown>): AtaduraCamara => ({

@@ -173,6 +173,28 @@ export const PALABRA = {
   /** "Break", in Japanese. */
   ROMPER: 0xd573,
 
+  // ---- challenge rooms
+  /** The room itself, the player's coming and going, and the goal. */
+  SALA: 0xed86,
+  ORVEKWARP: 0x672e,
+  META: 0x4ae1,
+  /** The way out opens; the goal lies in its other place (`CHANGE`); one more counts. */
+  META_ABRE: 0x8c8f,
+  PLUS: 0xbf4c,
+  GOAL: 0x48c1,
+  /** It is lost; and the room's voice says so. */
+  VROVER: 0x586c,
+  VOICEOVER: 0xeb2e,
+  /** Somebody is suspected. */
+  SOSPECHA: 0xd359,
+  RELOJ_PARA: 0x3041,
+  RELOJ_SIGUE: 0x2f6b,
+  /** The clock starts, its display goes; the room is won; the results offer to go on. */
+  RELOJ: 0xb247,
+  BORRAR_HUD: 0xec10,
+  CLEAR: 0xa6f9,
+  CONTINUE: 0xedaf,
+
   // ---- layers over the picture
   /** Clears a fade. */
   FUNDIDO_ENTRA: 0x71f1,

@@ -6,7 +6,7 @@ import { lista, listaDe, numero, punto3, registro, rutaSegura } from '../comun/l
 import { mensajeDe } from '../comun/registro'
 import type { Actor, NodoRuta, Punto3, ValorOpcion } from '../comun/tipos_nivel'
 import { FPS } from '../comun/unidades'
-import { type Argumento, bloqueDe, esOpcion, type Orden, type Valor } from '../vocast_zsl'
+import { type Argumento, bloqueDe, esOpcion, type Guion, type Orden, type Valor } from '../vocast_zsl'
 import { tipoDe } from './escenario'
 import type { GuionVivo } from './guion_vivo'
 import { COMANDANTES, TIPOS_EFECTO, TIPOS_ESCENA } from './nombres'
@@ -15,7 +15,7 @@ import type { ActorGuion } from './tipos'
 type Opciones = Record<string, ValorOpcion[] | undefined>
 
 /** Values as an actor record keeps them: names and procedures stay names and procedures. */
-export function resolver(g: GuionVivo, lista: readonly Argumento[], args: readonly Valor[]): ValorOpcion[] {
+export function resolver(g: Guion, lista: readonly Argumento[], args: readonly Valor[]): ValorOpcion[] {
   return lista.map(x => {
     if (typeof x === 'object' && x) {
       if ('id' in x) return { id: x.id, n: null }

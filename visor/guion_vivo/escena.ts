@@ -91,7 +91,14 @@ function decir(g: GuionVivo, id: number, proc: number): void {
 export function cmdCamera(g: GuionVivo, s: Orden, args: readonly Valor[]): null {
   // The game camera runs the cameras of trap zones from its own data.
   if (g.fase === 'entrada' || g.enTrampa(g.origen)) return null
-  const op = opcionesValoradas(g, s, args)
+  const r = ordenCamara(opcionesValoradas(g, s, args))
+  g.anotar('camera', { s: r.s?.id ?? null })
+  g.intentar('camara', () => g.op.camara?.(r))
+  return null
+}
+
+/** The options of a `camera` command, as the game's camera takes them. */
+export function ordenCamara(op: Record<string, Valor[]>): RegistroCamara {
   const r: RegistroCamara = {}
   if (op.e) r.e = 1
   if (op.p) r.p = 1
@@ -104,9 +111,7 @@ export function cmdCamera(g: GuionVivo, s: Orden, args: readonly Valor[]): null 
     const [id, p1, interp, tipo] = n
     r.s = { id, p1, interp, tipo, pos: n.slice(4, 7), trg: n.slice(7, 10), mask: n[10] }
   }
-  g.anotar('camera', { s: r.s?.id ?? null })
-  g.intentar('camara', () => g.op.camara?.(r))
-  return null
+  return r
 }
 
 /** The questions, in their order: each one that is asked overwrites the answer before. */

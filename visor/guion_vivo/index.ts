@@ -1,8 +1,10 @@
 // The live interpreter of a stage's script, the names that it shares with the engine, and default handlers for
 // what it asks of the page.
 export { strcode } from '../comun/hash'
+export { resolver } from './actores'
 export { elegirDispositivos, mapasVisibles, procsDeComandantes } from './dispositivos'
 export { type DesenfoqueGuion, type EfectosGuion, efectosPorDefecto, type OpcionesEfectos } from './efectos'
+export { ordenCamara } from './escena'
 export { GuionVivo } from './guion_vivo'
 export {
   type AscensorVivo,

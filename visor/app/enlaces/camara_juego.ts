@@ -46,7 +46,8 @@ ponerComponente('camara', {
 
 export function conectarCamara(): void {
   alCambiarVista.push(() => {
-    if (E.vista === 'arriba') colocar()
+    // A room steps the camera by itself while it holds it.
+    if (E.vista === 'arriba' && !E.cendral?.manejaCamara) colocar()
   })
   PASOS.escenario.camara = () => {
     if (!camaraJuegoActiva()) E.camJuego?.descansar()

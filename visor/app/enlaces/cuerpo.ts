@@ -180,7 +180,7 @@ function actualizarCuerpo(C: CuerpoOrvek, dt: number): void {
   // In a duct the view from above looks through his eyes, with or without a camera of the stage's own.
   const ojosDeJuego = camaraJuegoActiva() && (E.camJuego?.cuerpoOculto ?? ducto.activo)
   const visible = tercera && !ojosDeJuego
-  const sinPistola = !E.armas && !prueba.pistola
+  const sinPistola = !E.armas && (E.desarmado || !prueba.pistola)
   const yaw = ubicar(tercera)
   s.yaw = tercera ? E.rumbo : yaw
   s.vel = medirVelocidad(dt, enCasco)

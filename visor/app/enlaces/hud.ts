@@ -13,7 +13,7 @@ import { alDañar } from './juego'
 import { torre } from './torres'
 
 const lienzo = document.getElementById('hudcv')
-const hud = new Hud(lienzo instanceof HTMLCanvasElement ? lienzo : null)
+export const hud = new Hud(lienzo instanceof HTMLCanvasElement ? lienzo : null)
 const capa = document.getElementById('hud')
 
 /** The rules' walls in the radar's form, made again only when the rules built new ones. */
@@ -42,7 +42,7 @@ export const franjaHud = {
 function dibujarHud(dt: number): void {
   const j = E.juego
   const cine = menuGuion.cine()
-  seVe = enJuegoReal() && j !== null && !E.cargaNivel && !cine
+  seVe = enJuegoReal() && j !== null && !E.cargaNivel && !cine && !E.cendral?.ocultaHud
   document.body.classList.toggle('en-cine', cine)
   if (capa) {
     // Curtain, hit flash and notices of the headset go by this element, also while one stage follows another.

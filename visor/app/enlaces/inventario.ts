@@ -105,7 +105,7 @@ const ocupados = () =>
   E.gameOver?.activo
 
 function cuadro(_dt: number, dtReal: number): void {
-  if (!enJuegoReal() || E.cargaNivel) return
+  if (!enJuegoReal() || E.cargaNivel || sinInventario()) return
   inventario.jamming = menuGuion.jamming
   const suyo = ocupados() ? 0xffff : puedeAsomar() ? PAD.L1 | PAD.R1 : 0
   // A recorded pad has them to itself.
@@ -117,8 +117,12 @@ function cuadro(_dt: number, dtReal: number): void {
   enseñarRacion()
 }
 
+/** The rooms have none, but for missions. */
+const sinInventario = () => E.cendral?.activo === true && !E.cendral.conInventario
+
 const seVe = () =>
   enJuegoReal() &&
+  !sinInventario() &&
   !E.cargaNivel &&
   !E.enDemo &&
   !E.demo?.ocupada &&

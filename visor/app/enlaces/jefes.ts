@@ -73,7 +73,7 @@ const contexto = (): ContextoJefes => ({
     sujetar('jefe', true)
   },
   alVencer: v => void vencer(v),
-  alProc: (a, letra) => guion.eventoActor(a, letra),
+  alProc: (a, letra) => E.cendral?.procActor(a, letra) || guion.eventoActor(a, letra),
   guion,
 })
 

@@ -75,7 +75,7 @@ function rotular(): void {
     if (b) b.hidden = !si
   }
   mostrar('opt-guardar', E.partida !== null)
-  mostrar('jugar-reiniciar', E.partida === null)
+  mostrar('jugar-reiniciar', E.partida === null && !E.cendral?.activo)
   document.body.classList.toggle('con-partida', E.partida !== null)
 }
 

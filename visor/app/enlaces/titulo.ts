@@ -48,12 +48,13 @@ const PARA_MUSICA = 0x01ffffff
  */
 export async function dejarDeJugar(): Promise<void> {
   const negro = E.juego?.muerto ?? false
+  // First of all: what a room has taken from the player is his again before anything of him is kept.
+  if (E.cendral?.activo) E.cendral.cerrar()
   E.cambiando = true
   telon(1, negro)
   if (!negro) await new Promise(si => setTimeout(si, TELON))
   // What he has reached stays, as when he closes the page.
   if (!E.cargaNivel) E.partida?.alCerrarPagina()
-  if (E.cendral?.activo) E.cendral.cerrar()
   soltarPartida()
   await dejarEscenario()
   sonido.codigo(PARA_MUSICA)

@@ -57,6 +57,7 @@ const puedeAbrir = (): boolean =>
   E.enDemo
     ? hayRadioCadena()
     : enJuegoReal() &&
+      !E.cendral?.activo &&
       !enPausa() &&
       !E.juego?.muerto &&
       !E.gameOver?.activo &&

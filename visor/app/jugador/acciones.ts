@@ -59,7 +59,7 @@ export function abrirVocast(): void {
 
 /** Fires, unless a challenge room holds the controls. */
 export function disparar(): void {
-  if (enJuegoReal() && !E.cendral?.bloqueaControl) ganchos.disparar?.()
+  if (enJuegoReal() && !E.cendral?.bloqueaControl && (E.armas || !E.desarmado)) ganchos.disparar?.()
 }
 
 export function soltarDisparo(): void {

@@ -77,7 +77,9 @@ function alApretar(e: KeyboardEvent): void {
     if (!repeat && TECLAS_FOTO.has(code)) ganchos.teclaFoto?.(code, e.shiftKey)
     return
   }
-  if (E.cendral?.entrada(code)) {
+  // Of the rooms' screens only the menus repeat a held key: it would open the pause and close it.
+  const repetida = repeat && E.cendral?.activo === true && E.cendral.estado !== 'menu'
+  if (repetida ? E.cendral?.bloqueaControl : E.cendral?.entrada(code)) {
     e.preventDefault()
     e.stopImmediatePropagation()
     return
@@ -109,7 +111,12 @@ export async function pedirMouse(): Promise<void> {
 
 function alCapturar(): void {
   const si = capturado()
-  if (!enJuegoReal() || E.cendral?.activo || E.camLibre?.activa) return
+  if (!enJuegoReal() || E.camLibre?.activa) return
+  if (E.cendral?.activo) {
+    // The browser keeps the Escape that frees the mouse.
+    if (!si && E.cendral.estado === 'juego' && !menuAbierto()) E.cendral.entrada('Escape')
+    return
+  }
   const ocupada =
     document.body.classList.contains('ui-bloqueada') || E.enDemo || E.demo?.ocupada || pantallaAjena()
   // Not the player let go of the mouse, but what took the screen.

@@ -55,7 +55,8 @@ export const camaraEnMisil = () =>
   !!E.armas?.misil && !E.armas.misil.perdido && !enVR() && (E.vista !== 'arriba' || E.teclas.KeyE === true)
 
 /** The weapon held before the first-person eye is to be seen. */
-export const armaALaVista = () => E.vista === 'primera' && !ducto.activo && !camaraEnMisil()
+export const armaALaVista = () =>
+  !(E.desarmado && !E.armas) && E.vista === 'primera' && !ducto.activo && !camaraEnMisil()
 
 /** Told after every change of the view. */
 export const alCambiarVista: (() => void)[] = []

@@ -159,6 +159,21 @@ export function cargarNivel(nivel: Nivel, entrada: Entrada = {}): Promise<void> 
   )
 }
 
+/** The same in place of whatever stands. Rejects without a word to the player: who asks has a way on of his own. */
+export async function cargarSala(nivel: Nivel): Promise<void> {
+  await enTurno(
+    vigente => {
+      limpiar()
+      liberarCache()
+      ponerModo('escenarios')
+      return construir(nivel, {}, vigente)
+    },
+    nivel.id,
+    () => {},
+  )
+  if (E.nivel !== nivel) throw new Error(`${nivel.id} doesn't stand`)
+}
+
 function noCargo(st: string, entrada: Entrada): void {
   const frase = {
     en: `The stage ${st} could not be loaded.`,

@@ -1,0 +1,147 @@
+// The challenge rooms on the page: the way in from the title, what they get of the game, and every way out.
+import { Cendral } from '../../cendral'
+import type { Registro } from '../../comun/leer'
+import { soltarMouse } from '../../comun/mouse'
+import { mensajeDe, registrarError } from '../../comun/registro'
+import { decir } from '../../idioma'
+import { sonido } from '../../sonido'
+import { aviso } from '../avisos'
+import { cam, enVR, R, rig, scene, TACTIL } from '../escena_base'
+import { E, type Vista } from '../estado'
+import { ganchos } from '../ganchos'
+import { pedirMouse } from '../jugador/entrada'
+import { mensajeOrvek } from '../jugador/guion'
+import { ponerVista, terceraPersona } from '../jugador/vistas'
+import { cargarSala } from '../nivel/cargador'
+import { leerNivel } from '../nivel/leer_nivel'
+import { cargar } from '../nivel/modelos'
+import { PASOS, ponerComponente } from '../orden'
+import { hud } from './hud'
+import { alElegir, dejarDeJugar, mostrarTitulo } from './titulo'
+
+/** The mode's own effects and songs. */
+const SONIDO = 'vr'
+/** Screens on which one may want to point at something. */
+const CON_MOUSE = new Set(['menu', 'ventana', 'pausa', 'clear', 'derrota', 'gameover'])
+
+const cargarSonido = () => (sonido.escenario === SONIDO ? Promise.resolve() : sonido.cargarEscenario(SONIDO))
+
+async function abrir(c: Cendral): Promise<boolean> {
+  try {
+    await Promise.all([c.listo, cargarSonido()])
+    await c.abrirMenu()
+    return true
+  } catch (e) {
+    registrarError('vr', mensajeDe(e))
+    aviso(
+      decir({
+        en: 'This game has no practice rooms.',
+        es: 'Este juego no tiene salas de práctica.',
+      }),
+    )
+    return false
+  }
+}
+
+/** After whatever the rooms get from the page, and before the title, which offers them. */
+export function conectarCendral(): void {
+  const { inventario } = E
+
+  /** Rooms that aren't missions know no inventory: the player finds his own again wherever he goes next. */
+  async function cargarNivel(registro: Registro): Promise<void> {
+    const id = String(registro.id)
+    const nivel = leerNivel(registro, id)
+    if (!nivel) throw new Error(`${id} is no stage`)
+    const mision = c.mision !== null
+    if (!mision) await cargarSonido()
+    E.inventario = mision ? inventario : null
+    E.desarmado = !mision
+    await cargarSala(nivel)
+  }
+
+  const c: Cendral = new Cendral({
+    escena: scene,
+    camara: cam,
+    jugador: rig,
+    renderer: R,
+    sonido,
+    hud,
+    cargarNivel,
+    juego: () => E.juego,
+    cargarGlb: cargar,
+    paredes: () => E.colParedes,
+    inventario: () => inventario,
+    armas: () => E.armas,
+    sensores: () => E.sensores,
+    mensajeOrvek: (que, valores) => void mensajeOrvek([que, ...valores], { entrada: false }),
+    cuerpo: () => (terceraPersona() || c.camaraEspecial()?.verOrvek ? (E.cuerpo?.obj ?? null) : null),
+    camJuego: () => E.camJuego,
+    ponerCamJuego(cj) {
+      E.camJuego ??= cj
+    },
+    mostrarArma(si) {
+      E.desarmado = !si
+      if (E.armaVista) E.armaVista.grupo.visible = si && !terceraPersona()
+    },
+    gameOver(que) {
+      soltarMouse()
+      sonido.gameOver()
+      E.gameOver?.iniciar(que)
+    },
+  })
+  E.cendral = c
+
+  // ---- views: rooms are shown from above, unless he chooses another one
+
+  let suya: Vista | null = null
+  const devolverVista = () => {
+    if (suya) ponerVista(suya)
+    suya = null
+  }
+  c.on('sala', () => {
+    if (enVR() || suya) return
+    suya = E.vista
+    ponerVista('arriba')
+  })
+  c.on('girar', ({ dx, dz }) => {
+    E.rumbo = E.yaw = Math.atan2(-dx, -dz)
+  })
+
+  // ---- ways out
+
+  const cerrar = c.cerrar.bind(c)
+  c.cerrar = () => {
+    cerrar()
+    E.inventario = inventario
+    E.desarmado = false
+    devolverVista()
+  }
+  ponerComponente('cendral', {
+    precargar() {
+      if (c.activo) c.cerrar()
+    },
+  })
+  alElegir.vr = () => abrir(c)
+  c.on('salir', async () => {
+    await dejarDeJugar()
+    await mostrarTitulo('menu', 'vr')
+  })
+
+  // ---- each frame
+
+  let antes = c.estado
+  PASOS.cendral = dt => {
+    c.actualizar(dt)
+    if (c.estado === antes) return
+    antes = c.estado
+    if (CON_MOUSE.has(antes)) soltarMouse()
+    else if (antes === 'juego' && !TACTIL && !enVR()) void pedirMouse()
+  }
+
+  // A room's props and devices call procedures, too: those of the room's own script.
+  const { correrProc } = ganchos
+  ganchos.correrProc = (id, args) => {
+    if (c.activo) c.guion?.correr(id)
+    else correrProc?.(id, args)
+  }
+}

@@ -1,0 +1,160 @@
+// The mode's 2D picture, whole, once in every frame. Everything counts in pixels of a 320×224 frame.
+import { FPS } from '../comun/unidades'
+import { ALINEA } from '../pantallas_vr'
+import type { Cendral } from './cendral'
+import { ALTO, W } from './constantes'
+import { ajustar } from './lienzos'
+import type { EstadoSalas, Marco } from './tipos'
+
+type X = CanvasRenderingContext2D
+
+const ceros = (n: number, cifras: number) => String(n).padStart(cifras, '0')
+
+const LETRA = 'QVR, Consolas, monospace'
+const GRIS = '206,206,206'
+
+export type Texto = [
+  x: X,
+  s: string,
+  X: number,
+  Y: number,
+  /** "r,g,b" */
+  color?: string,
+  alin?: CanvasTextAlign,
+  tam?: number,
+]
+
+export function texto(...[x, s, X, Y, color = GRIS, alin = 'left', tam = 8]: Texto): void {
+  x.font = `${tam}px ${LETRA}`
+  x.textBaseline = 'top'
+  x.textAlign = alin
+  x.fillStyle = `rgb(${color})`
+  x.fillText(s, X, Y)
+}
+
+/** States in which the mode takes clicks. */
+const TOCA: { readonly [E in EstadoSalas]?: (c: Cendral) => boolean } = {
+  menu: () => true,
+  ventana: () => true,
+  pausa: () => true,
+  clear: c => c.clearInput,
+  derrota: c => c.over?.eligiendo ?? false,
+}
+
+/** The whole window, in pixels of the frame. */
+function llenar(x: X, { margenX, margenY }: Marco, color: string): void {
+  x.fillStyle = color
+  x.fillRect(-margenX, -margenY, W + 2 * margenX, ALTO + 2 * margenY)
+}
+
+function preparar(cv: HTMLCanvasElement, x: X, M: Marco): void {
+  ajustar(cv)
+  x.setTransform(1, 0, 0, 1, 0, 0)
+  x.clearRect(0, 0, cv.width, cv.height)
+  x.imageSmoothingEnabled = false
+  x.setTransform(M.sx, 0, 0, M.sy, M.ox, M.oy)
+}
+
+export function dibujar(c: Cendral): void {
+  const M = c.marco()
+  preparar(c.cvSuma, c.gs, M)
+  preparar(c.cv, c.g, M)
+  const toca = TOCA[c.estado]?.(c) ? 'auto' : 'none'
+  if (c.cv.style.pointerEvents !== toca) c.cv.style.pointerEvents = toca
+  if (c.estado === 'off') return
+  if (c.estado === 'menu') dibujarMenu(c, c.g, M)
+  else if (c.estado === 'cargando') llenar(c.g, M, '#000')
+  else dibujarSala(c, c.g, M)
+  if (c.aviso) {
+    c.g.fillStyle = 'rgb(0 0 0 / .7)'
+    c.g.fillRect(20, 200, 280, 14)
+    c.texto(c.g, c.aviso.texto, 160, 203, '255,150,60', 'center')
+  }
+}
+
+function dibujarMenu(c: Cendral, x: X, M: Marco): void {
+  if (M.margenY > 0) llenar(x, M, '#000')
+  if (c.tituloD?.activo) c.tituloD.dibujar(x, M.margenX)
+  else if (c.menuD?.activo) c.menuD.dibujar(x, M.margenX)
+  else {
+    c.menuVR?.dibujar(x, M.margenX)
+    if (c.menuD?.hay && c.menuVR?.pag === 0 && c.menuVR.estado === 0)
+      c.fuente?.texto(x, 'CENDRAL >', 312, 210, [208, 107, 57], ALINEA.der)
+  }
+}
+
+function dibujarSala(c: Cendral, x: X, M: Marco): void {
+  const { estado, gs } = c
+  const { margenX: margen } = M
+  if (!c.enCasco) c.dibujarCinema(x, M)
+  if (c.hud && !c.hudOculto && estado !== 'ventana' && estado !== 'pausa' && estado !== 'gameover')
+    c.hud.dibujar(x, {
+      limite: c.limite,
+      tiempo: c.tiempo,
+      final: c.resultado?.final,
+      demo: c.demoTec !== null,
+    })
+  dibujarArma(c, x, margen)
+  dibujarCuenta(c, x)
+  if (c.win) c.dibujarVentana(x)
+  c.dibujarMaterializacion(gs, M)
+  if (estado === 'pausa') c.pausa?.dibujar(x, margen, gs)
+  if (estado === 'clear') c.clear?.dibujar(x, margen, c.img, gs)
+  if (estado === 'derrota') c.over?.dibujar(x, margen)
+  const { fade } = c
+  if (fade) {
+    const parte = Math.min(255, Math.floor((fade.n * 255) / fade.total))
+    const v = fade.modo === 'entra' ? 255 - parte : parte
+    if (v > 0) llenar(x, M, `rgb(0 0 0 / ${v / 255})`)
+  }
+}
+
+/** The weapon of a room without an inventory. */
+function dibujarArma(c: Cendral, x: X, margen: number): void {
+  const { J, estado } = c
+  if (c.conInventario || !c.vr?.municion || !J || !c.ctx.hud) return
+  if (estado === 'ventana' || (estado === 'intro' && !c.relojCorre)) return
+  c.ctx.hud.recuadroArma(x, Math.round(W + margen - 16 - 69), ALTO - 16 - 26, {
+    balas: J.arma.balas,
+    reserva: J.arma.reserva,
+    recargando: J.arma.recargando > 0,
+  })
+}
+
+const APAGADO = '120,120,120'
+const AMARILLO = '255,255,0'
+const RESTO: ReadonlySet<EstadoSalas> = new Set(['clear', 'derrota'])
+
+function dibujarCuenta(c: Cendral, x: X): void {
+  const { vr, vr2, estado } = c
+  if (vr2 && vr?.vr2 && (RESTO.has(estado) || (estado === 'juego' && c.relojCorre))) {
+    const chico = (s: string, X: number, Y: number, color = APAGADO) => c.texto(x, s, X, Y, color, 'left', 6)
+    chico('SCORE', 138, 188)
+    chico(ceros(vr2.puntos, 3), 182, 194, vr2.amarillo > 0 ? AMARILLO : APAGADO)
+    if (vr2.amarillo > 0) vr2.amarillo--
+    chico('TIME', 138, 200)
+    const resta = Math.max(0, vr.vr2.limite - c.tiempo)
+    const seg = Math.floor(resta / FPS)
+    const apura = seg < 10 && resta % FPS > 14
+    chico(cuentaAtras(resta), 138, 206, apura ? '120,48,48' : APAGADO)
+    return
+  }
+  if (!vr?.blancos || c.nombresCuenta.size === 0 || c.metaLista || !c.relojCorre || estado !== 'juego') return
+  const cuantos = `${c.cuenta}/${vr.blancos.n}`
+  const color = c.cuentaRojo > 0 ? AMARILLO : '200,200,200'
+  if (c.cuentaRojo > 0) c.cuentaRojo--
+  for (const [dx, tinte] of [
+    [1, '100,100,100'],
+    [0, null],
+  ] as const) {
+    c.texto(x, 'TARGET', 270 + dx, 75 + dx, tinte ?? '200,200,200', 'right')
+    c.texto(x, cuantos, 270 + dx, 83 + dx, tinte ?? color, 'right')
+  }
+}
+
+/** Ticks as minutes, seconds and hundredths. */
+export function cuentaAtras(ticks: number): string {
+  const seg = Math.floor(ticks / FPS)
+  const dos = (n: number) => ceros(n % 100, 2)
+  return `${dos(Math.floor(seg / 60))}:${dos(seg % 60)}:${dos(Math.floor(((ticks % FPS) * 100) / FPS))}`
+}

@@ -1,0 +1,92 @@
+// Where the rooms hook into the rules of their stage, which begins with rules of its own.
+import { RUIDO } from '../comun/ruidos'
+import type { Guardia, Juego } from '../juego'
+import type { Cendral } from './cendral'
+import { MODO } from './constantes'
+import { ponerInventario } from './inventario'
+
+/** A mark over a guard's head: he has seen the player. */
+const MARCA_VISTO = 0
+/** Ticks for which one hears a silenced shot. */
+const CALLADO = 2
+/** The first bullets of a survival run, and the most that one can carry in it. */
+const SUPERVIVENCIA = { balas: 25, max: 50 } as const
+
+const hechos = new WeakSet<Juego>()
+
+export function engancharJuego(c: Cendral, J: Juego): void {
+  c.J = J
+  // A spectator until he may move.
+  J.activo = false
+  J.reglasVR = c.vr?.disco ? { tiro: true, caida: true } : null
+  J.rutaNodo = (g, ruta) => c.cambiarRuta(g.nombre & 0xffff, [ruta])
+  J.seVR = id => c.sonar(id)
+  J.padVR = 0
+  c.padT = 0
+  J.primeraPersonaVR = () => !c.ctx.cuerpo?.()
+  if (!hechos.has(J)) {
+    hechos.add(J)
+    envolver(c, J)
+  }
+  if (!ponerInventario(c, J)) ponerPistola(c, J)
+  c.guardias = J.ctx.guardias
+}
+
+function envolver(c: Cendral, J: Juego): void {
+  const { ctx } = J
+  const { gameOver, alMorir } = ctx
+  ctx.gameOver = () => {
+    if (c.estado === 'off') gameOver?.()
+    else c.perder('muerte')
+  }
+  ctx.alMorir = (g: Guardia) => {
+    alMorir?.(g)
+    c.alMorir(g)
+  }
+  const marcar = J.ponerMarca.bind(J)
+  J.ponerMarca = (...a) => {
+    marcar(...a)
+    const [g, que] = a
+    if (que === MARCA_VISTO && c.J === J) c.descubierto('guardia', g.o.position)
+  }
+}
+
+/** The rules' own pistol, which needs no inventory. */
+function ponerPistola(c: Cendral, J: Juego): void {
+  const { arma } = J
+  const m = c.vr?.municion
+  arma.balas = arma.reserva = arma.recargando = 0
+  c.ctx.mostrarArma?.(!!m)
+  if (!m) return
+  let { balas } = m
+  const { carrera } = c
+  if (carrera?.modo === MODO.supervivencia) {
+    if (carrera.municion === null) {
+      carrera.municion = balas > 0 ? balas : SUPERVIVENCIA.balas
+      carrera.max = m.max > 0 ? m.max : SUPERVIVENCIA.max
+    }
+    balas = carrera.municion
+  }
+  arma.balas = Math.min(arma.cargador, balas)
+  arma.reserva = balas - arma.balas
+  if (m.silenciador) silenciar(J)
+}
+
+const callados = new WeakSet<Juego>()
+
+function silenciar(J: Juego): void {
+  if (callados.has(J)) return
+  callados.add(J)
+  const disparar = J.disparar.bind(J)
+  J.disparar = (...a) => {
+    const antes = J.ruido.p
+    const r = disparar(...a)
+    if (J.ruido.p === RUIDO.DISPARO && antes !== RUIDO.DISPARO) {
+      const [desde] = a
+      J.ruido.p = antes
+      J.ruido.len = 0
+      J.setRuido(RUIDO.LEVE, CALLADO, desde)
+    }
+    return r
+  }
+}

@@ -1,0 +1,3 @@
+// Challenge rooms: the mode's runner.
+export { Cendral } from './cendral'
+export type { ContextoCendral, Sucesos, Toma } from './tipos'

@@ -1,0 +1,28 @@
+// Where the mode's 320×224 frame lies in the window, and on the headset's panel.
+import { marcoConsola } from '../pantallas_vr'
+import type { Cendral } from './cendral'
+import { W } from './constantes'
+import type { Marco } from './tipos'
+
+/** The panel has 240 lines: the frame lies below so many of them. */
+const BAJO = 8
+
+export interface Escala {
+  /** Canvas pixels for one of the panel's, and the panel's pixels left of the frame. */
+  s: number
+  ox: number
+  iw: number
+  ih: number
+}
+
+export function escala(): Escala {
+  const { innerWidth: iw, innerHeight: ih } = window
+  const s = Math.max(1, Math.min(iw / W, ih / 240))
+  return { s, ox: Math.round((iw / s - W) / 2), iw, ih }
+}
+
+export function marco(c: Cendral): Marco {
+  if (!c.enCasco) return marcoConsola(window.innerWidth, window.innerHeight)
+  const { s, ox } = escala()
+  return { sx: s, sy: s, ox: ox * s, oy: BAJO * s, margenX: ox, margenY: BAJO }
+}
