@@ -8,9 +8,7 @@ test('each word stands once, and those that we know hash to their number', () =>
   const conocidas =
     `KILL LEAVE ON OFF START STOP OPEN CLOSE MOTION GO_MOTION MOVE RUN_MOVE TURN STANCE VOICE MODE OPERATION END
     POSITION PADOFF PADON SLOW TABAKO TEX LOOP CHANGE PLAY SE_ON SE_OFF BULLET_ON BULLET_OFF DESTROY CRASH
-    PLUS GOAL VROVER VOICEOVER CLEAR CONTINUE`.split(
-      /\s+/,
-    )
+    PLUS GOAL VROVER VOICEOVER CLEAR CONTINUE`.split(/\s+/)
   const tabla: Record<string, number> = PALABRA
   expect(conocidas.filter(p => tabla[p] !== strcode(p.toLowerCase()))).toEqual([])
 })
