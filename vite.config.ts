@@ -46,7 +46,12 @@ export default defineConfig({
     target: 'es2022',
     chunkSizeWarningLimit: 3000,
     rolldownOptions: {
-      input: { lanzador: 'index.html', primera: 'app/index.html', visor: 'visor/index.html' },
+      input: {
+        lanzador: 'index.html',
+        primera: 'app/index.html',
+        visor: 'visor/index.html',
+        sinUsar: 'visor/sin_usar.html',
+      },
       // The pages share modules; without this a shared chunk runs before the input module.
       output: { strictExecutionOrder: true },
       checks: { circularDependency: true },

@@ -5,6 +5,8 @@ import { escribirCatalogo } from './catalogo'
 import { escribirEscenarios } from './escenarios'
 import { escenas } from './escenas'
 import { extras } from './extras'
+import { desarrollo } from './extras/desarrollo'
+import { sinUsar } from './extras/sin_usar'
 import { final } from './final'
 import { escribirGuiones } from './guion'
 import { hud } from './hud'
@@ -49,8 +51,11 @@ export const PARTES: Record<string, Parte> = {
   textos,
   radio,
   mapaVoces,
+  // It lists stages, scenes and voices.
+  desarrollo,
   museo,
   // After all rooms: it gathers their briefings.
-  // Last: it lists the models that the others wrote.
+  // Last: they list the models that the others wrote.
   catalogo: escribirCatalogo,
+  sinUsar,
 }

@@ -28,6 +28,7 @@ import { conectarCamaraLibre } from './app/enlaces/camara_libre'
 import { conectarCendral } from './app/enlaces/cendral'
 import { conectarCuerpo } from './app/enlaces/cuerpo'
 import { conectarDemo } from './app/enlaces/demo'
+import { conectarDesarrollo } from './app/enlaces/desarrollo'
 import { conectarDinamicos } from './app/enlaces/dinamicos'
 import { conectarGaleria } from './app/enlaces/galeria'
 import { conectarGrabador } from './app/enlaces/grabador'
@@ -114,6 +115,7 @@ conectarIdioma()
 conectarOpciones()
 conectarCamaraLibre()
 conectarGaleria()
+conectarDesarrollo()
 conectarModos()
 conectarCendral()
 // It offers what the others have brought.

@@ -6,6 +6,9 @@ import type { Paquete } from '../paquete'
 
 const leer = (p: Paquete, ruta: string): unknown => JSON.parse(new TextDecoder().decode(p.leer(ruta)))
 
+/** The name of a scene's file, for menus that name scenes. */
+export const nombreEscena = (id: string | number): string => `s${id}.dmo`
+
 export function indices(p: Paquete): void {
   const demos = p.rutas.flatMap(ruta => {
     const id = /^demos\/(\d+)\/demo\.json$/.exec(ruta)?.[1]
@@ -14,6 +17,8 @@ export function indices(p: Paquete): void {
     return {
       id: Number(id),
       contexto: texto(d.contexto),
+      // As the developer room's menus call it.
+      dmo: [nombreEscena(id)],
       disco: 1,
       duracion: Math.round((numero(d.n_cuadros) / FPS) * 10) / 10,
       primer_subtitulo: texto(registro(lista(d.subtitulos)[0]).texto),

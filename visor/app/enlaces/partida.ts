@@ -1,4 +1,5 @@
 // A campaign on the page: how one begins, what it counts, and the menus through which it is saved and loaded.
+import { numeros } from '../../comun/leer'
 import { mensajeDe, registrar, registrarError } from '../../comun/registro'
 import { cargarCadenas } from '../../demo'
 import { ponerTodoDesbloqueado, todoDesbloqueado } from '../../desbloqueo'
@@ -8,6 +9,7 @@ import type { Guardia, Juego } from '../../juego'
 import { cargarTablas, LV, Partida } from '../../partida'
 import { type Inicio, PartidaUI } from '../../partida_ui'
 import type { Vocast } from '../../vocast'
+import { leerImagen } from '../../vocast_zsl'
 import { aviso, pantallaCarga, telon } from '../avisos'
 import { preguntarVR } from '../casco/listas'
 import { enVR } from '../escena_base'
@@ -135,6 +137,28 @@ async function seguirCon(i: Inicio): Promise<boolean> {
     }
     return false
   }
+}
+
+/**
+ * A campaign that begins in the middle: in this stage, with bytes of its script's two memories set beforehand, and as if
+ * its script had asked for the load with `m` and `p`.
+ */
+export async function empezarEn({
+  st,
+  g,
+  l,
+  m,
+  p: lugar,
+}: Readonly<Record<string, unknown>>): Promise<boolean> {
+  if (typeof st !== 'string') return false
+  const p = await Partida.nueva(undefined, opciones)
+  const bytes = leerImagen({ g, l })
+  for (const [i, b] of bytes.g ?? []) p.vars.g[i] = b
+  for (const [i, b] of bytes.l ?? []) p.vars.l[i] = b
+  p.st = st
+  p._pend = { tipo: 'carga', st, opts: { m: numeros(m), ...(Array.isArray(lugar) && { p: numeros(lugar) }) } }
+  void jugar(p)
+  return true
 }
 
 const plegar = () => {
