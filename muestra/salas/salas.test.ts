@@ -5,6 +5,8 @@ import { salas } from '.'
 import { MODO, SALAS } from './tabla'
 
 vi.mock('../../visor/comun/imagen', () => ({ cargarImg: async () => null }))
+// Nobody changes the language here.
+vi.stubGlobal('addEventListener', () => {})
 
 const p = new Paquete()
 salas(p)

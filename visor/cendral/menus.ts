@@ -7,7 +7,7 @@ import { texturaConsola } from '../efectos_vr'
 import { FondoVR } from '../fondo_vr'
 import { decir } from '../idioma'
 import { MenuVR } from '../menu_vr'
-import { cargarImg, cargarRotulo, Fuente } from '../pantallas_vr'
+import { cargarImg, cargarRotulos, Fuente } from '../pantallas_vr'
 import { traer, traerSi } from './archivos'
 import type { Cendral } from './cendral'
 import { soltarDemo } from './demo'
@@ -86,7 +86,7 @@ async function prepararMenu(c: Cendral): Promise<void> {
     ['goE', 'hud/go_exit.png'],
   ]
   const cargar = [
-    ...rotulos.map(async n => void img.set(n, await cargarRotulo(`${base}vr/comun/tex/`, n))),
+    cargarRotulos(img, `${base}vr/comun/tex/`, rotulos),
     ...imagenes.map(async ([n, ruta]) => void img.set(n, await cargarImg(base + ruta))),
   ]
   const efectos = EFECTOS.map(async n => void (c.texEf[n] = await texturaConsola(`${base}vr/comun/${n}.png`)))

@@ -2,6 +2,8 @@ import { expect, test, vi } from 'vitest'
 import { glifosRecord, ITEM, MENU, MenuVR } from '.'
 
 vi.mock('../comun/imagen', () => ({ cargarImg: async () => null }))
+// Nobody changes the language here.
+vi.stubGlobal('addEventListener', () => {})
 
 type Crudo = Record<string, unknown>
 

@@ -1,8 +1,7 @@
 // The menu of the challenge rooms: pages of labels over the moving backdrop. Labels open one after the other, turn into
 // the headings of the next page, and the times of a room flip as the cursor moves.
 import { traerArchivo } from '../comun/archivo'
-import { idioma } from '../idioma'
-import { type Caja, CENTRO, cargarImg, cargarRotulo, type Fondo, type Imagen, seguir } from '../pantallas_vr'
+import { type Caja, CENTRO, cargarImg, cargarRotulos, type Fondo, type Imagen, seguir } from '../pantallas_vr'
 import { Botones } from './botones'
 import * as cifras from './cifras'
 import { type DatosMenu, leerMenu, type Pagina } from './datos'
@@ -66,11 +65,9 @@ export class MenuVR {
   fondoAparte: (() => boolean) | null = null
   readonly botones = new Botones()
   /** Pictures by name. */
-  tex: ReadonlyMap<string, Imagen | null> = new Map()
+  readonly tex = new Map<string, Imagen | null>()
   private readonly base: string
   private datos: DatosMenu | null = null
-  /** The language of the pictures. */
-  private lengua = ''
 
   constructor(op: OpcionesMenu = {}) {
     this.op = op
@@ -89,15 +86,12 @@ export class MenuVR {
   }
 
   private async traerImagenes({ items, texturas }: DatosMenu): Promise<void> {
-    this.lengua = idioma.texto
     const ids = new Set(items.flatMap(({ tex, alt }) => [tex, alt]).filter(id => texturas.has(id)))
-    const [marco, ...otras] = await Promise.all([
+    const [marco] = await Promise.all([
       cargarImg(`${this.base}vocast/ui/marco.png`),
-      ...[...ids.add(TIRA.tex)].map(
-        async id => [id, await cargarRotulo(`${this.base}${CARPETA}`, id, FAMILIA)] as const,
-      ),
+      cargarRotulos(this.tex, `${this.base}${CARPETA}`, ids.add(TIRA.tex), FAMILIA),
     ])
-    this.tex = new Map([...otras, ['marco', marco]])
+    this.tex.set('marco', marco)
   }
 
   // ---------------------------------------------------------------- opening
@@ -106,7 +100,6 @@ export class MenuVR {
   abrir({ progreso = 1, records = [] }: { progreso?: number; records?: readonly number[] } = {}): void {
     const { datos } = this
     if (!datos) return
-    if (this.lengua !== idioma.texto) void this.traerImagenes(datos)
     this.it = datos.items.map(itemDe)
     this.porPagina = datos.paginas.map(({ primero, n }) => this.it.slice(primero, primero + n))
     this.cifras = this.it.slice(CIFRAS.desde, CIFRAS.hasta + 1)

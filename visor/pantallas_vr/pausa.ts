@@ -25,7 +25,7 @@ interface Fila {
 }
 
 /** From top to bottom. */
-export const FILAS_PAUSA: readonly Fila[] = [
+const FILAS: readonly Fila[] = [
   { rotulo: 'edaf', r: { x: 126, y: 151, w: 68, h: 8 }, barra: [120, 148, 80, 14] },
   { rotulo: 'e43c', r: { x: 128, y: 169, w: 64, h: 8 }, barra: [122, 166, 76, 14] },
   { rotulo: '6dc8', r: { x: 132, y: 188, w: 56, h: 14 }, barra: [132, 188, 57, 14] },
@@ -67,7 +67,7 @@ export class PausaVR {
     this.abierta = true
     this.sel = SEGUIR
     this.fade = null
-    Object.assign(this.cur, FILAS_PAUSA[SEGUIR]?.barra)
+    Object.assign(this.cur, FILAS[SEGUIR]?.barra)
   }
 
   cerrar(): void {
@@ -88,7 +88,7 @@ export class PausaVR {
 
   private mover(paso: number): void {
     const a = this.sel + paso
-    if (!FILAS_PAUSA[a]) return
+    if (!FILAS[a]) return
     this.sel = a
     this.sonar(SE.CURSOR)
   }
@@ -107,7 +107,7 @@ export class PausaVR {
   /** One tick; answers once the picture is dark after a choice. */
   cuadro(): SalidaPausa | null {
     if (!this.abierta) return null
-    const fila = FILAS_PAUSA[this.sel]
+    const fila = FILAS[this.sel]
     if (fila) seguir(this.cur, fila.barra)
     const { fade } = this
     if (!fade || ++fade.n < fade.total) return null
@@ -123,7 +123,7 @@ export class PausaVR {
     c.fillRect(-margen, 0, ANCHO + 2 * margen, ALTO)
     if (fade) return
     dibujarCursor(c, this.marco, cur[0], cur[1], cur[2], cur[3], suma)
-    for (const { rotulo, r } of FILAS_PAUSA) dibujarRotulo(c, this.tex.get(rotulo), r)
+    for (const { rotulo, r } of FILAS) dibujarRotulo(c, this.tex.get(rotulo), r)
     this.fuente.texto(c, 'PAUSE', 160, 80, NEUTRO, ALINEA.centro)
   }
 }

@@ -1,0 +1,92 @@
+// The practice rooms' menu: in from the title, through its pages, and out again.
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { TELEFONO } from './navegador'
+import { abrirVisor, hasta } from './sitio'
+
+const CHICA = { viewport: { width: 480, height: 270 } }
+
+const menu = (pagina: Page, condicion: string) =>
+  hasta(pagina, `(m => m?.activo && ${condicion})(__qvr.vr?.menuVR)`)
+
+/** Holds a key as a hand does, until it has acted. */
+async function pulsar(pagina: Page, tecla: string, condicion: string): Promise<void> {
+  await pagina.keyboard.down(tecla)
+  await menu(pagina, condicion)
+  await pagina.keyboard.up(tecla)
+}
+
+async function abrirPractica(opciones: Parameters<typeof abrirVisor>[1]) {
+  const abierta = await abrirVisor('', opciones)
+  const { pagina } = abierta
+  await hasta(pagina, '__qvr.titulo?.registro.length > 0')
+  while ((await pagina.evaluate('__qvr.titulo.estado')) !== 'menu') {
+    await pagina.keyboard.press('Enter')
+    await pagina.waitForTimeout(200)
+  }
+  await pagina.keyboard.press('ArrowDown')
+  await hasta(pagina, '__qvr.titulo.rueda.sel === 1')
+  await pagina.keyboard.press('Enter')
+  await menu(pagina, 'm.f > 30')
+  return abierta
+}
+
+test('keys lead from the title to the rooms and their times, and back to where one came from', async () => {
+  const { pagina, errores, cerrar } = await abrirPractica(CHICA)
+  // A newcomer finds the first room open, and what he hasn't earned yet is passed over.
+  await pulsar(pagina, 'Enter', 'm.pag === 1 && m.estado === 0')
+  expect(await pagina.evaluate('__qvr.vr.menuVR.it.slice(24, 30).map(i => i.bloq)')).toEqual([
+    false,
+    ...Array.from({ length: 5 }, () => true),
+  ])
+  // All rooms open: the menu begins anew.
+  await pagina.keyboard.press('KeyU')
+  await menu(pagina, 'm.pag === 0 && m.P === 32 && m.f > 30')
+  await pulsar(pagina, 'ArrowDown', 'm.cur === 4')
+  await pulsar(pagina, 'Enter', 'm.pag === 2 && m.estado === 0')
+  await menu(pagina, 'm.cifras[3].estado === 0 && m.cifras[3].glifo >= 0')
+  // The picture of a page that stands still is only copied.
+  await menu(pagina, 'm.f > 90')
+  const pintados = await pagina.evaluate(`new Promise(listo => {
+    const { f } = __qvr.vr.menuVR
+    const { putImageData } = CanvasRenderingContext2D.prototype
+    const tamaños = []
+    CanvasRenderingContext2D.prototype.putImageData = function (d, ...mas) {
+      if (d.height < 200) tamaños.push([d.width, d.height])
+      return putImageData.call(this, d, ...mas)
+    }
+    const mirar = () => (__qvr.vr.menuVR.f > f + 20 ? listo(tamaños) : requestAnimationFrame(mirar))
+    mirar()
+  })`)
+  expect(pintados).toEqual([])
+  await pulsar(pagina, 'Escape', 'm.pag === 0 && m.estado === 0')
+  await pagina.keyboard.press('Escape')
+  await hasta(pagina, "__qvr.vr.estado === 'off' && __qvr.titulo.estado === 'menu'")
+  expect(await pagina.evaluate('[__qvr.titulo.rueda.sel, __qvr.vr.menuVR.activo]')).toEqual([1, false])
+  expect(errores.filter(e => !e.includes('404'))).toEqual([])
+  await cerrar()
+})
+
+test('a finger reaches the same rows', async () => {
+  const { pagina, errores, cerrar } = await abrirPractica(TELEFONO)
+  const tocar = async (i: number) => {
+    const [x, y] = await pagina.evaluate<[number, number]>(`{
+      const { sx, sy, ox, oy } = __qvr.vr.marco()
+      const [x, y, w, h] = __qvr.vr.menuVR.it[${i}].barra;
+      [ox + (x + w / 2) * sx, oy + (y + h / 2) * sy]
+    }`)
+    await pagina.touchscreen.tap(x, y)
+  }
+  await tocar(3)
+  await menu(pagina, 'm.pag === 1 && m.estado === 0')
+  await tocar(30)
+  await menu(pagina, 'm.cur === 30')
+  await tocar(30)
+  await menu(pagina, 'm.pag === 0 && m.estado === 0')
+  await tocar(8)
+  await menu(pagina, 'm.cur === 8')
+  await tocar(8)
+  await hasta(pagina, "__qvr.vr.estado === 'off' && __qvr.titulo.estado === 'menu'")
+  expect(errores.filter(e => !e.includes('404'))).toEqual([])
+  await cerrar()
+})
