@@ -18,12 +18,13 @@ export default defineConfig({
           include: ['pruebas/**/*.test.ts'],
           environment: 'node',
           globalSetup: 'pruebas/preparar.ts',
-          testTimeout: 120_000,
+          // Two cores draw and play slowly; whatever is waited for in a page has a limit of its own below this.
+          testTimeout: 300_000,
           // A busy machine may miss a moment once; a fault fails twice.
           retry: 1,
-          hookTimeout: 120_000,
+          hookTimeout: 300_000,
           // A busy machine draws a frame or two in a second.
-          expect: { poll: { timeout: 15_000 } },
+          expect: { poll: { timeout: 90_000 } },
           maxWorkers: '75%',
           // After the quick ones.
           sequence: { groupOrder: 1 },

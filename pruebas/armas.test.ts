@@ -2,10 +2,7 @@
 // what lies behind its door, a stun grenade for two, a charge on a wall.
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { abrirEscenario, hasta, sinGuardias } from './sitio'
-
-/** Few pixels: the software renderer keeps up with the game. */
-const CHICA = { viewport: { width: 480, height: 270 } }
+import { abrirEscenario, CHICA, hasta, mientras, poner, sinGuardias } from './sitio'
 
 let pagina: Page
 let errores: string[]
@@ -13,27 +10,6 @@ let errores: string[]
 async function entrar(st: string): Promise<void> {
   ;({ pagina, errores } = await abrirEscenario(st, CHICA))
   await sinGuardias(pagina)
-  await pagina.evaluate(`{
-    const { juego } = __qvr
-    globalThis.traer = (n, x, y, z) => {
-      const g = juego.ctx.guardias[n]
-      g.inactivo = false
-      g.o.position.set(x, y, z)
-      g.nodos = [{ p: g.o.position.clone(), cmd: 0 }]
-      juego.reanudarRuta(g)
-      return g
-    }
-  }`)
-}
-
-/** Feet there, looking that way: 0 is north, positive turns left. */
-const poner = (x: number, y: number, z: number, yaw = 0) =>
-  pagina.evaluate(`{ __qvr.rig.position.set(${x}, ${y}, ${z}); __qvr.yaw = ${yaw}; __qvr.pitch = 0 }`)
-
-async function caminarHasta(condicion: string): Promise<void> {
-  await pagina.keyboard.down('KeyW')
-  await hasta(pagina, condicion)
-  await pagina.keyboard.up('KeyW')
 }
 
 /** Holds the menu's button, turns to the next weapon, lets go. */
@@ -42,27 +18,23 @@ async function elegirArma(): Promise<void> {
   await pagina.keyboard.down('KeyX')
   await hasta(pagina, `${lado}.estado === 1`)
   const [frame, sel] = await pagina.evaluate<number[]>(`[__qvr.juego.frame, ${lado}.sel]`)
-  await pagina.keyboard.down('ArrowRight')
-  await hasta(pagina, `${lado}.sel !== ${sel}`)
-  await pagina.keyboard.up('ArrowRight')
+  await mientras(pagina, 'ArrowRight', `${lado}.sel !== ${sel}`)
   await hasta(pagina, `${lado}.lista[${lado}.sel].pos === 0`)
   expect(await pagina.evaluate('__qvr.juego.frame')).toBe(frame)
   await pagina.keyboard.up('KeyX')
 }
 
 async function gatillo(): Promise<void> {
-  await pagina.keyboard.down('KeyJ')
-  await hasta(pagina, '__qvr.armas.gatillo')
-  await pagina.keyboard.up('KeyJ')
+  await mientras(pagina, 'KeyJ', '__qvr.armas.gatillo')
 }
 
 test('finds the pistol in the lit shed, chooses it while time stands still, and hits a guard', async () => {
   await entrar('salina')
-  await poner(16.6, 0.9, 12, Math.PI)
-  await caminarHasta('__qvr.inventario.armas[0] > 0')
+  await poner(pagina, [16.6, 0.9, 12], Math.PI)
+  await mientras(pagina, 'KeyW', '__qvr.inventario.armas[0] > 0')
   await elegirArma()
   await hasta(pagina, '__qvr.armas.actual === 0')
-  await poner(-7, 0, 18)
+  await poner(pagina, [-7, 0, 18])
   await pagina.evaluate('globalThis.g = traer(0, -7, 0, 13)')
   const antes = await pagina.evaluate<number>('g.vital')
   await gatillo()
@@ -75,19 +47,17 @@ test('finds the pistol in the lit shed, chooses it while time stands still, and 
 test('opens the tool room with the card, and uses what lies there', async () => {
   await entrar('bombas')
   // Without the card the door stays shut.
-  await poner(-1, 0, 11.8, Math.PI / 2)
-  await pagina.keyboard.down('KeyW')
-  await hasta(pagina, '__qvr.trabas.pared || __qvr.rig.position.x < -2')
-  await pagina.keyboard.up('KeyW')
+  await poner(pagina, [-1, 0, 11.8], Math.PI / 2)
+  await mientras(pagina, 'KeyW', '__qvr.trabas.pared || __qvr.rig.position.x < -2')
   expect(await pagina.evaluate<number>('__qvr.rig.position.x')).toBeGreaterThan(-2.4)
 
-  await poner(14.4, 0, 4.6)
-  await caminarHasta('__qvr.inventario.tarjeta === 1')
-  await poner(-1, 0, 11.8, Math.PI / 2)
+  await poner(pagina, [14.4, 0, 4.6])
+  await mientras(pagina, 'KeyW', '__qvr.inventario.tarjeta === 1')
+  await poner(pagina, [-1, 0, 11.8], Math.PI / 2)
   expect(await pagina.evaluate('__qvr.inventario.equiparItem(17)')).toBe(true)
-  await caminarHasta('__qvr.inventario.armas[7] > 0')
+  await mientras(pagina, 'KeyW', '__qvr.inventario.armas[7] > 0')
 
-  await poner(0, 0, 10)
+  await poner(pagina, [0, 0, 10])
   await pagina.evaluate('globalThis.dos = [traer(0, -0.6, 0, 3), traer(1, 0.6, 0, 3.4)]')
   await pagina.evaluate('__qvr.inventario.equiparArma(7)')
   await hasta(pagina, '__qvr.armas.actual === 7')
@@ -99,11 +69,11 @@ test('opens the tool room with the card, and uses what lies there', async () => 
 
 test('a charge on the wall goes off at the touch of the action button', async () => {
   await pagina.evaluate('{ __qvr.inventario.armas[6] = 2; __qvr.inventario.equiparArma(6) }')
-  await poner(-2, 0, 8.6, Math.PI / 2)
+  await poner(pagina, [-2, 0, 8.6], Math.PI / 2)
   await hasta(pagina, '__qvr.armas.arma.id === 6')
   await gatillo()
   await hasta(pagina, '__qvr.armas.plaxet.length === 1')
-  await poner(0, 0, 12.5)
+  await poner(pagina, [0, 0, 12.5])
   await pagina.evaluate('globalThis.g = traer(2, -1.4, 0, 8.6)')
   const antes = await pagina.evaluate<number>('g.vital')
   await pagina.keyboard.press('KeyG')

@@ -8,15 +8,11 @@ import { AQUI } from '../muestra/escenarios/bombas/punto'
 import { ESCALERA } from '../muestra/escenarios/salina'
 import type { CamaraJuego } from '../visor/camara_juego'
 import { empezarDeNuevo } from './navegador'
-import { abrirEscenario, recordando } from './sitio'
+import { abrirEscenario, CHICA, hasta, mientras, recordando } from './sitio'
 
 type Punto = readonly [x: number, y: number, z: number]
 
-/** Few pixels: the software renderer keeps up with the game. */
-const CHICA = { viewport: { width: 480, height: 270 } }
 const FOTOS = process.env.HW_FOTOS
-/** Every camera's picture is drawn several times, by software. */
-const LENTA = { timeout: 120_000 }
 
 /** `rincones`: places where something stands or lies close by. */
 const RUTAS: Record<string, { camino: Punto[]; camaras: number[]; rincones?: Punto[] }> = {
@@ -115,9 +111,6 @@ interface Cosa {
   parent: { children: Cosa[]; parent: object }
 }
 
-const hasta = (pagina: Page, condicion: string) =>
-  pagina.waitForFunction(condicion, null, { timeout: 40_000, polling: 'raf' })
-
 async function entrar(esc: string, vista: string) {
   const abierta = await abrirEscenario(esc, { ...CHICA, ...recordando({ hw_vista: vista }) })
   const { pagina } = abierta
@@ -194,7 +187,7 @@ const andar = (pagina: Page, camino: Punto[], desde: number) =>
     [camino, desde] as const,
   )
 
-test.each(Object.entries(RUTAS))('%s, from above', LENTA, async (esc, { camino, camaras, rincones = [] }) => {
+test.each(Object.entries(RUTAS))('%s, from above', async (esc, { camino, camaras, rincones = [] }) => {
   const { pagina, errores, cerrar } = await entrar(esc, 'arriba')
   const vistas = new Set<number>()
   const tapado: string[] = []
@@ -237,9 +230,7 @@ test('the story takes him to the ladder, up to the roof, and gives the pad back'
     '[__qvr.rig.position.y, document.getElementById("opt-vista").textContent]',
   )
   expect(arribaYa).toEqual([expect.closeTo(arriba, 1), expect.stringContaining('first person')])
-  await pagina.keyboard.down('KeyW')
-  await hasta(pagina, `__qvr.rig.position.z < ${z - 1.2}`)
-  await pagina.keyboard.up('KeyW')
+  await mientras(pagina, 'KeyW', `__qvr.rig.position.z < ${z - 1.2}`)
   await cerrar()
 })
 
@@ -247,9 +238,7 @@ test('the story opens a grate, takes him through the duct, and gives the pad bac
   const { pagina, cerrar } = await entrar('bombas', 'arriba')
   await pagina.evaluate(`__qvr.rig.position.set(${PASO.x - 0.2}, 0, ${PASO.sur + 0.4})`)
   // He looks at the grate.
-  await pagina.keyboard.down('KeyW')
-  await hasta(pagina, `__qvr.rig.position.z < ${PASO.sur + 0.3}`)
-  await pagina.keyboard.up('KeyW')
+  await mientras(pagina, 'KeyW', `__qvr.rig.position.z < ${PASO.sur + 0.3}`)
   await pagina.keyboard.press('KeyG')
   await hasta(pagina, '__qvr.trabas.motion && __qvr.trabas.sinPad && __qvr.trabas.reptando')
   // Inside, he sees through his own eyes.
@@ -259,9 +248,7 @@ test('the story opens a grate, takes him through the duct, and gives the pad bac
     '[__qvr.rig.position.y, __qvr.rig.position.z, __qvr.camJuego.primeraPersona]',
   )
   expect(fin).toEqual([expect.closeTo(0, 1), expect.closeTo(PASO.norte - 0.2, 1), false])
-  await pagina.keyboard.down('KeyW')
-  await hasta(pagina, `__qvr.rig.position.z < ${PASO.norte - 0.5}`)
-  await pagina.keyboard.up('KeyW')
+  await mientras(pagina, 'KeyW', `__qvr.rig.position.z < ${PASO.norte - 0.5}`)
   await cerrar()
 })
 
@@ -269,9 +256,7 @@ test('through the gap in the railing he falls into the boiling brine, and begins
   const { pagina, cerrar } = await entrar('bombas', 'hombro')
   await pagina.evaluate('{ __qvr.rig.position.set(21.2, -3.6, -1.4); __qvr.yaw = 0 }')
   await hasta(pagina, '__qvr.trabas.enSuelo')
-  await pagina.keyboard.down('KeyW')
-  await hasta(pagina, '__qvr.juego.muerto && __qvr.juego.vida === 0')
-  await pagina.keyboard.up('KeyW')
+  await mientras(pagina, 'KeyW', '__qvr.juego.muerto && __qvr.juego.vida === 0')
   expect(await pagina.textContent('#aviso')).toContain('Nobody climbs out')
   await empezarDeNuevo(pagina)
   // The story has a save point there.

@@ -4,7 +4,7 @@ import { mkdirSync, writeFileSync } from 'node:fs'
 import type { CDPSession, Page } from 'playwright-core'
 import { describe, expect, test } from 'vitest'
 import { ESCRITORIO, TELEFONO } from './navegador'
-import { abrirVisor } from './sitio'
+import { abrirVisor, cuadros } from './sitio'
 
 type Rumbo = 'norte' | 'sur' | 'este' | 'oeste'
 /** Axis and sign of each way in the stage. */
@@ -101,12 +101,6 @@ const estado = (pagina: Page) =>
     return { x, y, z, vista, ...trabas }
   })
 
-/** Lets the page run some frames, however slow the machine draws them. */
-const cuadros = (pagina: Page, n: number) =>
-  pagina.evaluate(async n => {
-    for (let i = 0; i < n; i++) await new Promise(si => requestAnimationFrame(si))
-  }, n)
-
 const VISTAS = { primera: 'first person', hombro: 'over the shoulder', arriba: 'original' }
 type Vista = keyof typeof VISTAS
 
@@ -144,7 +138,7 @@ describe.each([
       await pagina.waitForFunction(
         ([e, s, l]) => (window.__qvr.rig.position.toArray()[e] - l) * s >= 0,
         [eje, signo, linea],
-        { timeout: 40_000, polling: 'raf' },
+        { polling: 'raf' },
       )
       await manos.soltar()
     }
@@ -162,7 +156,7 @@ describe.each([
 
     await mirar(pagina, 'arriba')
     await manos.empujar('norte')
-    await pagina.waitForFunction(() => window.__qvr.trabas.pared, null, { timeout: 40_000 })
+    await pagina.waitForFunction(() => window.__qvr.trabas.pared)
     await manos.soltar()
     await hasta('oeste', (await estado(pagina)).x - 0.3)
     expect((await estado(pagina)).pared).toBe(true)

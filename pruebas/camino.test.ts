@@ -1,17 +1,13 @@
 // The truck road in the browser: what the player throws stops who hunts him, the road ends in the valley, and stages
 // that come and go leave nothing of it.
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { elegirEscenario, enEscenario } from './navegador'
-import { abrirVisor } from './sitio'
+import { abrirVisor, cuadros, hasta, MINIMA, mientras } from './sitio'
 
-const VENTANA = { viewport: { width: 320, height: 180 } }
 const CAZA = '__qvr.jefes.lista.find(j => j.caza).caza'
-const hasta = (pagina: Page, que: string) =>
-  pagina.waitForFunction(`window.__qvr && (${que})`, null, { timeout: 90_000, polling: 30 })
 
 test('a sack stops the truck that aims, and the end of the road leads home', async () => {
-  const { pagina, errores, cerrar } = await abrirVisor('?esc=camino', VENTANA)
+  const { pagina, errores, cerrar } = await abrirVisor('?esc=camino', MINIMA)
   await enEscenario(pagina, 'camino')
   // To the heap in the middle; the truck comes meanwhile.
   await pagina.evaluate('__qvr.rig.position.z = -2.6')
@@ -19,9 +15,7 @@ test('a sack stops the truck that aims, and the end of the road leads home', asy
   const vida = () => pagina.evaluate<number>(`${CAZA}.camion.blanco.vital`)
   const antes = await vida()
   await pagina.evaluate(`${CAZA}.camion.carril = 1, ${CAZA}.camion.p.x = 0, ${CAZA}.camion.pasar('apunta')`)
-  await pagina.keyboard.down('KeyG')
-  await hasta(pagina, `${CAZA}.camion.acto === 'aturdido'`)
-  await pagina.keyboard.up('KeyG')
+  await mientras(pagina, 'KeyG', `${CAZA}.camion.acto === 'aturdido'`)
   expect(await vida()).toBe(antes - 100)
 
   await pagina.evaluate(`${CAZA}.t = 95 * 30 - 2`)
@@ -31,7 +25,7 @@ test('a sack stops the truck that aims, and the end of the road leads home', asy
 })
 
 test('ten changes of stage leave nothing of the chase', async () => {
-  const { pagina, errores, cerrar } = await abrirVisor('?esc=prueba', VENTANA)
+  const { pagina, errores, cerrar } = await abrirVisor('?esc=prueba', MINIMA)
   await enEscenario(pagina, 'prueba')
   const vuelta = async () => {
     for (const st of ['camino', 'prueba']) {
@@ -39,7 +33,7 @@ test('ten changes of stage leave nothing of the chase', async () => {
       await enEscenario(pagina, st)
       if (st === 'camino') await hasta(pagina, `${CAZA}.camion && __qvr.jefes.frame > 90`)
     }
-    await pagina.waitForTimeout(700)
+    await cuadros(pagina, 9)
     return pagina.evaluate<{ geometries: number; textures: number }>('({ ...__qvr.R.info.memory })')
   }
   const antes = await vuelta()

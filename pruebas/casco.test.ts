@@ -19,7 +19,6 @@ test('a headset enters the stage, its stick walks, and leaving brings the screen
   await pagina.waitForFunction(
     ([x, , z]) => Math.hypot(window.__qvr.rig.position.x - x, window.__qvr.rig.position.z - z) > 1,
     antes,
-    { timeout: 30_000 },
   )
   await c.palanca('left', 0, 0)
   await c.foto('casco')

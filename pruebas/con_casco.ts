@@ -2,7 +2,7 @@
 import { readFileSync } from 'node:fs'
 import { inject } from 'vitest'
 import { abrirPagina } from './navegador'
-import { navegador, RITMO } from './sitio'
+import { hasta as hastaEn, navegador, RITMO } from './sitio'
 
 const EMULADO = `${RITMO}
 ${readFileSync(new URL('../node_modules/iwer/build/iwer.min.js', import.meta.url), 'utf8')}
@@ -18,8 +18,7 @@ type Mano = 'left' | 'right'
 export async function abrirConCasco(direccion: string, opciones = { viewport: { width: 640, height: 320 } }) {
   const abierta = await abrirPagina(navegador, `${inject('sitio')}visor/${direccion}`, opciones, EMULADO)
   const { pagina } = abierta
-  const hasta = (condicion: string) =>
-    pagina.waitForFunction(condicion, null, { timeout: 60_000, polling: 'raf' })
+  const hasta = (condicion: string) => hastaEn(pagina, condicion)
   const cuadros = async (n: number) => {
     await hasta(`__qvr.paneles.frame >= ${(await pagina.evaluate<number>('__qvr.paneles.frame')) + n}`)
   }

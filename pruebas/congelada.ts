@@ -1,6 +1,6 @@
 // A stage whose time stands still, so that two loads of it can be compared picture by picture.
 import type { Browser, BrowserContextOptions, Page } from 'playwright-core'
-import { abrirPagina } from './navegador'
+import { abrirPagina, enEscenario } from './navegador'
 
 /** Few pixels, as the renderer works in software; nothing answers in the server's place. */
 const CHICA = { viewport: { width: 320, height: 180 }, serviceWorkers: 'block' } as const
@@ -84,7 +84,7 @@ export async function abrirCongelada(
   if (congelar) await pagina.addInitScript(CONGELAR)
   if (antes) await pagina.addInitScript(antes)
   await pagina.goto(url)
-  await pagina.waitForFunction('globalThis.__qvr?.juego && !__qvr.trabas.carga', null, { timeout: 250_000 })
+  await enEscenario(pagina)
   return abierta
 }
 

@@ -1,18 +1,15 @@
 // The player's own keys and pad buttons, as the built page plays with them.
 import type { Page } from 'playwright-core'
 import { expect, inject, test } from 'vitest'
+import { abrirPagina } from './navegador'
 import { navegador } from './sitio'
 
 /** Opens the test stage in a small window (it is drawn in software) after `antes` has run in the page, ahead of its own modules. */
 async function entrar(antes: string): Promise<{ pagina: Page; cerrar: () => Promise<void> }> {
-  const contexto = await navegador.newContext({ viewport: { width: 640, height: 400 } })
-  const pagina = await contexto.newPage()
-  await pagina.addInitScript(antes)
-  await pagina.goto(`${inject('sitio')}visor/?esc=prueba`)
-  await pagina.waitForFunction(() => document.getElementById('pantalla-carga')?.hidden, null, {
-    timeout: 45_000,
-  })
-  return { pagina, cerrar: () => contexto.close() }
+  const ventana = { viewport: { width: 640, height: 400 } }
+  const abierta = await abrirPagina(navegador, `${inject('sitio')}visor/?esc=prueba`, ventana, antes)
+  await abierta.pagina.waitForFunction(() => document.getElementById('pantalla-carga')?.hidden)
+  return abierta
 }
 
 const agachado = (pagina: Page) => pagina.evaluate<boolean>('__qvr.trabas.agachado')

@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { afterEach, expect, inject, test } from 'vitest'
 import { abrirPagina } from './navegador'
-import { navegador } from './sitio'
+import { hasta, mientras, navegador, sinDibujo } from './sitio'
 
 let pagina: Page
 let errores: string[]
@@ -16,11 +16,10 @@ async function abrir(direccion: string, sinArchivo?: string): Promise<void> {
   if (sinArchivo) await pagina.route(`**/assets/${sinArchivo}`, r => r.fulfill({ status: 404 }))
   await pagina.goto(`${inject('sitio')}visor/${direccion}`)
 }
-const hasta = (que: string) => pagina.waitForFunction(`window.__qvr && (${que})`, null, { timeout: 90_000 })
 
 /** Nothing of a stage runs below the title. */
 const enTitulo = async () => {
-  await hasta("__qvr.titulo?.visible && __qvr.titulo.estado === 'menu'")
+  await hasta(pagina, "__qvr.titulo?.visible && __qvr.titulo.estado === 'menu'")
   expect(
     await pagina.evaluate(
       '[__qvr.nivel, __qvr.juego, __qvr.movie.activo, !!document.querySelector(".movie"), __qvr.trabas.cambiando]',
@@ -30,7 +29,7 @@ const enTitulo = async () => {
 
 test('the credits roll over the valley, and the end leads to the title', async () => {
   await abrir('?esc=valle')
-  await hasta("__qvr.movie.estado === 'reproduciendo' && __qvr.movie.media.currentTime > 0")
+  await hasta(pagina, "__qvr.movie.estado === 'reproduciendo' && __qvr.movie.media.currentTime > 0")
   // The theme plays with the picture.
   expect(await pagina.evaluate('[__qvr.movie.media.videoWidth, __qvr.movie.media.duration > 60]')).toEqual([
     384,
@@ -41,7 +40,7 @@ test('the credits roll over the valley, and the end leads to the title', async (
     return lienzo.getContext('2d').getImageData(0, 0, lienzo.width, lienzo.height).data.some(v => v > 0)
   })()`
   await pagina.evaluate('__qvr.movie.tRodillo = 6')
-  await hasta(escrito)
+  await hasta(pagina, escrito)
   await pagina.evaluate(
     '__qvr.movie.tRodillo = 99, __qvr.movie.media.currentTime = __qvr.movie.media.duration - 0.3',
   )
@@ -56,32 +55,29 @@ test('without its video the end still leads to the title', async () => {
 
 test('a friend shows him the way on through his binoculars; who has seen enough cuts that', async () => {
   await abrir('?esc=bombas')
-  await hasta('__qvr.R')
-  // Nobody looks at the picture.
-  await pagina.evaluate('__qvr.R.render = escena => escena.updateMatrixWorld()')
-  await hasta('__qvr.guion.t > 10 && !__qvr.trabas.carga')
-  await pagina.keyboard.down('KeyW')
-  await hasta('__qvr.trabas.padSuelto')
-  await pagina.keyboard.up('KeyW')
-  await hasta('__qvr.padDemo.activo && __qvr.vocast.vozJuego && __qvr.armas.zoomItem > 500')
+  await hasta(pagina, '__qvr.R')
+  await sinDibujo(pagina)
+  await hasta(pagina, '__qvr.guion.t > 10 && !__qvr.trabas.carga')
+  await mientras(pagina, 'KeyW', '__qvr.trabas.padSuelto')
+  await hasta(pagina, '__qvr.padDemo.activo && __qvr.vocast.vozJuego && __qvr.armas.zoomItem > 500')
   // Straight ahead, across the pit.
   const hacia = '__qvr.cam.getWorldDirection(__qvr.cam.position.clone()).z'
   expect(await pagina.evaluate(hacia)).toBeLessThan(-0.99)
   await pagina.keyboard.press('KeyC')
-  await hasta('!__qvr.padDemo.activo && __qvr.inventario.item < 0 && __qvr.armas.zoomItem < 330')
+  await hasta(pagina, '!__qvr.padDemo.activo && __qvr.inventario.item < 0 && __qvr.armas.zoomItem < 330')
   expect(await pagina.evaluate('[__qvr.trabas.padSuelto, !!__qvr.vocast.vozJuego]')).toEqual([false, false])
   // And he walks on.
   await pagina.keyboard.down('KeyW')
-  await hasta('__qvr.rig.position.z < 7')
+  await hasta(pagina, '__qvr.rig.position.z < 7')
   expect(errores).toEqual([])
 })
 
 test('a recorded scene is a video with picture and sound', async () => {
   await abrir('?esc=prueba&escenas')
-  await hasta('__qvr.juego && !__qvr.trabas.carga')
+  await hasta(pagina, '__qvr.juego && !__qvr.trabas.carga')
   // A first gesture starts the sound.
   await pagina.keyboard.press('ShiftLeft')
-  await hasta('__qvr.audio.nodo')
+  await hasta(pagina, '__qvr.audio.nodo')
   await pagina.evaluate(`(() => {
     const crear = URL.createObjectURL
     URL.createObjectURL = b => {
@@ -91,9 +87,9 @@ test('a recorded scene is a video with picture and sound', async () => {
     document.getElementById('opt-grabar').click()
     void __qvr.guion.op.demo(110, { st: 'prueba' })
   })()`)
-  await hasta('__qvr.demo.tiempo > 1.5')
+  await hasta(pagina, '__qvr.demo.tiempo > 1.5')
   await pagina.keyboard.press('Enter')
-  await hasta('!!window.grabado')
+  await hasta(pagina, '!!window.grabado')
   const visto = await pagina.evaluate(`(async () => {
     const v = document.createElement('video')
     v.muted = true
@@ -107,20 +103,20 @@ test('a recorded scene is a video with picture and sound', async () => {
 
 test('left alone the title shows somebody on his way; any key ends that', async () => {
   await abrir('?inicio=0')
-  await hasta("__qvr.titulo?.estado === 'tocar'")
+  await hasta(pagina, "__qvr.titulo?.estado === 'tocar'")
   await pagina.keyboard.press('Enter')
-  await hasta("__qvr.titulo.estado === 'logo1'")
+  await hasta(pagina, "__qvr.titulo.estado === 'logo1'")
   await pagina.evaluate('__qvr.titulo.avanzar(206)')
-  await hasta('__qvr.padDemo.activo && __qvr.rig.position.z < 24')
+  await hasta(pagina, '__qvr.padDemo.activo && __qvr.rig.position.z < 24')
   expect(await pagina.evaluate('[__qvr.titulo.estado, __qvr.nivel.id, __qvr.partida]')).toEqual([
     'demo',
     'salina',
     null,
   ])
   await pagina.keyboard.press('ArrowLeft')
-  await hasta("__qvr.titulo.estado === 'start' && !__qvr.nivel && !__qvr.trabas.carga")
+  await hasta(pagina, "__qvr.titulo.estado === 'start' && !__qvr.nivel && !__qvr.trabas.carga")
   expect(await pagina.evaluate('[__qvr.padDemo.activo, __qvr.juego]')).toEqual([false, null])
   // The theme is back.
-  await hasta("__qvr.audio.escenario === 'title'")
+  await hasta(pagina, "__qvr.audio.escenario === 'title'")
   expect(errores).toEqual([])
 })

@@ -5,9 +5,7 @@ import { LLEGADAS } from '../muestra/escenarios/llegadas'
 import { bandera } from '../muestra/radio/etapa'
 import { strcode } from '../visor/comun/hash'
 import { empezarDeNuevo } from './navegador'
-import { abrirEscenario, hasta } from './sitio'
-
-const CHICA = { viewport: { width: 480, height: 270 } }
+import { abrirEscenario, CHICA, hasta, mientras } from './sitio'
 
 let pagina: Page
 let errores: string[]
@@ -27,7 +25,7 @@ async function bajarDeLaCima(): Promise<void> {
   await hasta(pagina, `__qvr.nivel.id === 'torre' && !__qvr.trabas.carga && ${RELOJ}?.listo`)
 }
 
-test('the water takes who stays, and lets go who finds the gate', { timeout: 240_000 }, async () => {
+test('the water takes who stays, and lets go who finds the gate', async () => {
   await bajarDeLaCima()
   const inicio = await pagina.evaluate<number>(`${RELOJ}.tiempo`)
   await hasta(pagina, `${RELOJ}.tiempo < ${inicio - 30}`)
@@ -51,9 +49,7 @@ test('the water takes who stays, and lets go who finds the gate', { timeout: 240
   await hasta(pagina, `${RELOJ}?.tiempo > 3000 && __qvr.din.persianas.some(p => p.ticks === 90 && p.f === 1)`)
 
   await pagina.evaluate('{ __qvr.rig.position.set(4.6, 0, 7); __qvr.yaw = Math.PI }')
-  await pagina.keyboard.down('KeyW')
-  await hasta(pagina, "__qvr.nivel.id !== 'torre' && !__qvr.trabas.carga")
-  await pagina.keyboard.up('KeyW')
+  await mientras(pagina, 'KeyW', "__qvr.nivel.id !== 'torre' && !__qvr.trabas.carga")
   expect(
     await pagina.evaluate('[__qvr.juego.muerto, document.querySelectorAll("#hud canvas").length]'),
   ).toEqual([false, 2])

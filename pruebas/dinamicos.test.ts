@@ -5,104 +5,80 @@ import { expect, test } from 'vitest'
 import { BOMBAS } from '../muestra/escenarios/bombas'
 import { PRUEBA } from '../muestra/escenarios/prueba'
 import { strcode } from '../visor/comun/hash'
-import { abrirEscenario } from './sitio'
+import { abrirEscenario, cuadros, hasta, MINIMA, mientras, poner, sinDibujo } from './sitio'
 
-const VENTANA = { viewport: { width: 320, height: 180 } }
 const ESTE = -Math.PI / 2
 const NORTE = 0
 
 async function entrar(st: string) {
-  const { pagina, errores, cerrar } = await abrirEscenario(st, VENTANA)
-  // Guards have tests of their own. Nobody looks at the picture either, and drawing it by software takes nearly
-  // all of a frame.
-  await pagina.evaluate(`{
-    const { juego, R } = window.__qvr
-    juego.activo = false
-    R.render = escena => escena.updateMatrixWorld()
-  }`)
+  const { pagina, errores, cerrar } = await abrirEscenario(st, MINIMA)
+  // Guards have tests of their own.
+  await pagina.evaluate('__qvr.juego.activo = false')
+  await sinDibujo(pagina)
   return { pagina, errores, cerrar }
 }
 
-/** Puts the player somewhere, in first person, looking that way. */
-const poner = (pagina: Page, [x, y, z]: readonly number[], rumbo: number) =>
-  pagina.evaluate(`{ const q = window.__qvr; q.rig.position.set(${x}, ${y}, ${z}); q.yaw = ${rumbo} }`)
-
 const lugar = (pagina: Page) => pagina.evaluate<number[]>('window.__qvr.rig.position.toArray()')
-
-const hasta = (pagina: Page, que: string) =>
-  pagina.waitForFunction(`(() => { const { din, rig, trabas } = window.__qvr; return ${que} })()`, null, {
-    timeout: 40_000,
-    polling: 'raf',
-  })
-
-/** Holds a key while `que` isn't true yet. */
-async function mientras(pagina: Page, tecla: string, que: string): Promise<void> {
-  await pagina.keyboard.down(tecla)
-  await hasta(pagina, que)
-  await pagina.keyboard.up(tecla)
-}
 
 /** Pushes on for a while, and comes no further. */
 async function empujar(pagina: Page, tecla: string): Promise<number[]> {
   await pagina.keyboard.down(tecla)
-  await pagina.waitForTimeout(1800)
+  await cuadros(pagina, 23)
   await pagina.keyboard.up(tecla)
   return lugar(pagina)
 }
 
-test('up with the lift and a crate, chosen with the pointer; then through the door', {
-  timeout: 120_000,
-}, async () => {
+test('up with the lift and a crate, chosen with the pointer; then through the door', async () => {
   const { pagina, errores, cerrar } = await entrar('prueba')
   const [x, , z] = PRUEBA.lugarAscensor
   await poner(pagina, [x, 0, z + 2.2], NORTE)
-  await mientras(pagina, 'KeyW', `rig.position.z < ${z + 0.6}`)
+  await mientras(pagina, 'KeyW', `__qvr.rig.position.z < ${z + 0.6}`)
   await pagina.keyboard.press('KeyG', { delay: 300 })
-  await hasta(pagina, 'din.ascensorUI.visible')
+  await hasta(pagina, '__qvr.din.ascensorUI.visible')
   expect(await pagina.locator('#ascensor-menu canvas').isVisible()).toBe(true)
   const agachado = () => pagina.evaluate('window.__qvr.trabas.agachado')
-  await pagina.waitForTimeout(800)
+  await cuadros(pagina, 10)
   // Leaves the menu, and doesn't crouch.
   await pagina.keyboard.press('KeyC')
-  await hasta(pagina, '!din.ascensorUI.visible')
+  await hasta(pagina, '!__qvr.din.ascensorUI.visible')
   expect(await agachado()).toBe(false)
 
   await pagina.keyboard.press('KeyG', { delay: 300 })
-  await hasta(pagina, 'din.ascensorUI.visible')
-  await pagina.waitForTimeout(800)
+  await hasta(pagina, '__qvr.din.ascensorUI.visible')
+  await cuadros(pagina, 10)
   const placa = await pagina.locator('#ascensor-menu canvas').boundingBox()
   if (!placa) throw new Error('no menu')
   // The upper button.
   await pagina.mouse.click(placa.x + placa.width / 2, placa.y + placa.height * 0.45)
-  await hasta(pagina, 'rig.position.y > 0.5')
+  await hasta(pagina, '__qvr.rig.position.y > 0.5')
   const [x0, , z0] = await lugar(pagina)
-  await pagina.keyboard.down('KeyW')
-  await hasta(pagina, 'trabas.ascensor && rig.position.y > 1.5')
-  await pagina.keyboard.up('KeyW')
+  await mientras(pagina, 'KeyW', '__qvr.trabas.ascensor && __qvr.rig.position.y > 1.5')
   expect(await lugar(pagina), 'whoever rides stands still').toEqual([x0, expect.any(Number), z0])
-  await hasta(pagina, '!trabas.ascensor')
+  await hasta(pagina, '!__qvr.trabas.ascensor')
   expect((await lugar(pagina))[1]).toBeCloseTo(3)
   const bulto = strcode(PRUEBA.bulto)
   const alto = `din.mundo.children.find(o => o.userData.actor?.nombre === ${bulto}).position.y`
   expect(await pagina.evaluate(`(({ din }) => ${alto})(window.__qvr)`)).toBeCloseTo(3)
-  await mientras(pagina, 'KeyS', `rig.position.z > ${z + 1.4}`)
-  expect((await lugar(pagina))[1], 'the deck carries him').toBeCloseTo(3)
+  // The deck carries him; where he stops, a slow machine says.
+  await mientras(
+    pagina,
+    'KeyS',
+    `__qvr.rig.position.z > ${z + 1.4} && Math.abs(__qvr.rig.position.y - 3) < 0.01`,
+  )
 
   const [px, , pz] = PRUEBA.lugarPuerta
   await poner(pagina, [px, 0, pz + 2], NORTE)
-  await hasta(pagina, 'din.puertas[0].f === 0')
-  await mientras(pagina, 'KeyW', `rig.position.z < ${pz - 1.8}`)
-  await hasta(pagina, 'din.puertas[0].f === 0')
+  await hasta(pagina, '__qvr.din.puertas[0].f === 0')
+  await mientras(pagina, 'KeyW', `__qvr.rig.position.z < ${pz - 1.8}`)
+  await hasta(pagina, '__qvr.din.puertas[0].f === 0')
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
   await cerrar()
 })
 
-test('the red door waits for the pumps; the shutter opens at a switch and comes down behind him', {
-  timeout: 120_000,
-}, async () => {
+test('the red door waits for the pumps; the shutter opens at a switch and comes down behind him', async () => {
   const { pagina, errores, cerrar } = await entrar('bombas')
   const indice = (lista: string, nombre: string) =>
-    `din.${lista}.find(p => p.actor.nombre === ${strcode(nombre)})`
+    `__qvr.din.${lista}.find(p => p.actor.nombre === ${strcode(nombre)})`
   const persiana = indice('persianas', BOMBAS.persiana)
   const roja = indice('puertas', BOMBAS.puertas.norte)
 
@@ -111,11 +87,11 @@ test('the red door waits for the pumps; the shutter opens at a switch and comes 
 
   // Upstairs the current is cut.
   await poner(pagina, [14, 0, -6.2], NORTE)
-  await pagina.waitForTimeout(600)
+  await cuadros(pagina, 8)
   await pagina.keyboard.press('KeyG', { delay: 400 })
   await hasta(pagina, `${persiana}.f > 0.9`)
   await poner(pagina, [17, -3.6, 0], ESTE)
-  await mientras(pagina, 'KeyW', 'rig.position.x > 20')
+  await mientras(pagina, 'KeyW', '__qvr.rig.position.x > 20')
   await pagina.evaluate(
     `window.__qvr.guion.op.mensaje(${strcode(BOMBAS.persiana)}, [0x3a02], { trampa: false, entrada: false, origen: null })`,
   )
@@ -124,11 +100,11 @@ test('the red door waits for the pumps; the shutter opens at a switch and comes 
 
   // The pumps' own switch opens the way on.
   await poner(pagina, [23, -3.6, 0], ESTE)
-  await pagina.waitForTimeout(600)
+  await cuadros(pagina, 8)
   await pagina.keyboard.press('KeyG', { delay: 400 })
   await hasta(pagina, `${roja}.f === 1`)
   await poner(pagina, [0, 0, -5.8], NORTE)
-  await mientras(pagina, 'KeyW', 'rig.position.z < -8')
+  await mientras(pagina, 'KeyW', '__qvr.rig.position.z < -8')
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
   await cerrar()
 })

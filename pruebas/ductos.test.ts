@@ -2,30 +2,14 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { elegirEscenario, enEscenario } from './navegador'
-import { abrirVisor, recordando } from './sitio'
+import { abrirVisor, CHICA, hasta, recordando, sinDibujo, sinGuardias } from './sitio'
 
-const CHICA = { viewport: { width: 480, height: 270 } }
-
-const hasta = (pagina: Page, que: string) =>
-  pagina.waitForFunction(
-    `(() => { const { rig, trabas, nivel, inventario } = __qvr; return ${que} })()`,
-    null,
-    {
-      timeout: 60_000,
-      polling: 'raf',
-    },
-  )
-
-/** Nobody disturbs there, and nobody looks at the picture. */
+/** Nobody disturbs there. */
 async function estar(pagina: Page, x: number, y: number, z: number): Promise<void> {
-  await pagina.evaluate(`{
-    const { juego, guion, rig, R } = __qvr
-    for (const g of juego.ctx.guardias) g.inactivo = true
-    guion.cola = []
-    R.render = escena => escena.updateMatrixWorld()
-    rig.position.set(${x}, ${y}, ${z})
-  }`)
-  await hasta(pagina, 'trabas.enSuelo')
+  await sinGuardias(pagina)
+  await sinDibujo(pagina)
+  await pagina.evaluate(`{ __qvr.guion.cola = []; __qvr.rig.position.set(${x}, ${y}, ${z}) }`)
+  await hasta(pagina, '__qvr.trabas.enSuelo')
 }
 
 const tecla = (pagina: Page, k: string) => ({
@@ -58,11 +42,11 @@ test.each([
     await estar(pagina, -26.8, 0, -20.8)
     const alDesague = norte(pagina)
     await alDesague.empujar()
-    await hasta(pagina, 'trabas.pared')
+    await hasta(pagina, '__qvr.trabas.pared')
     await alDesague.soltar()
     await pagina.keyboard.press('KeyC')
     await alDesague.empujar()
-    await hasta(pagina, 'rig.position.z < -22.6')
+    await hasta(pagina, '__qvr.rig.position.z < -22.6')
     await alDesague.soltar()
     expect(await pagina.evaluate('__qvr.inventario.ducto')).toBe(true)
 
@@ -72,7 +56,7 @@ test.each([
     await pagina.keyboard.press('KeyC')
     const aLaTorre = este(pagina)
     await aLaTorre.empujar()
-    await hasta(pagina, 'rig.position.x > -7.2')
+    await hasta(pagina, '__qvr.rig.position.x > -7.2')
     await aLaTorre.soltar()
     expect(await pagina.evaluate('__qvr.inventario.ducto')).toBe(false)
     expect(errores.filter(e => !e.includes('404'))).toEqual([])

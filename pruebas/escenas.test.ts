@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { afterEach, expect, inject, test } from 'vitest'
 import { abrirPagina } from './navegador'
-import { navegador } from './sitio'
+import { cuadros, hasta, navegador, sinDibujo } from './sitio'
 
 let pagina: Page
 let errores: string[]
@@ -11,13 +11,6 @@ afterEach(() => cerrar())
 
 const CHICA = { viewport: { width: 320, height: 180 }, serviceWorkers: 'block' as const }
 const ESCENA = 110
-
-const hasta = (que: string) =>
-  pagina.waitForFunction(
-    `window.__qvr && (({ guion, juego, nivel, trabas, demo }) => ${que})(window.__qvr)`,
-    null,
-    { timeout: 90_000 },
-  )
 
 /** Opens a stage with its scenes; files of the pack may be changed on their way. */
 async function abrir(st: string, cambios: Record<string, object> = {}): Promise<void> {
@@ -28,9 +21,8 @@ async function abrir(st: string, cambios: Record<string, object> = {}): Promise<
       await r.fulfill({ json: Object.assign({}, datos, cambio) })
     })
   await pagina.goto(`${inject('sitio')}visor/?esc=${st}&escenas`)
-  await hasta('juego && !trabas.carga')
-  // Nobody looks at the picture, and drawing it by software takes nearly all of a frame.
-  await pagina.evaluate('window.__qvr.R.render = escena => escena.updateMatrixWorld()')
+  await hasta(pagina, '__qvr.juego && !__qvr.trabas.carga')
+  await sinDibujo(pagina)
 }
 
 /** All that scenes put away. */
@@ -56,16 +48,15 @@ const estado = () =>
     }
   })
 
-/** Whatever holds the screen ends when the player wants it to. */
+/** Whatever holds the screen ends when the player wants it to, if it hasn't ended by itself. */
 const cortar = async () => {
-  await hasta('demo.activa')
-  await pagina.keyboard.press('Enter')
-  await hasta('!demo.ocupada')
+  if (await pagina.evaluate('__qvr.demo.activa')) await pagina.keyboard.press('Enter')
+  await hasta(pagina, '!__qvr.demo.ocupada')
 }
 
-test('a scene cut at any moment gives the game back as it was', { timeout: 180_000 }, async () => {
+test('a scene cut at any moment gives the game back as it was', async () => {
   await abrir('prueba')
-  await pagina.waitForTimeout(500)
+  await cuadros(pagina, 7)
   const antes = await estado()
   await pagina.evaluate('window.terminadas = 0')
   // Seconds of the scene: from its first frame over every shot to its last.
@@ -81,7 +72,7 @@ test('a scene cut at any moment gives the game back as it was', { timeout: 180_0
         Object.assign(window, { terminadas: Number(Reflect.get(window, 'terminadas')) + 1 }),
       )
     }, ESCENA)
-    await hasta('demo.activa')
+    await hasta(pagina, '__qvr.demo.activa')
     const durante = await estado()
     expect([durante.rig[0], durante.gente, durante.cuerpo]).toEqual([false, 0, false])
     await pagina.evaluate(t => {
@@ -95,12 +86,10 @@ test('a scene cut at any moment gives the game back as it was', { timeout: 180_0
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
 })
 
-test('entry scenes play in a row, though one fails, and the script hears of each', {
-  timeout: 120_000,
-}, async () => {
+test('entry scenes play in a row, though one fails, and the script hears of each', async () => {
   const demos = [{ demo: 999 }, { demo: ESCENA }, { demo: 120, t: 1 }, { demo: 130, st: 'otro' }]
   await abrir('prueba', { 'niveles/prueba/nivel.json': { demos } })
-  await hasta(`demo.sector === ${ESCENA} && demo.activa`)
+  await hasta(pagina, `__qvr.demo.sector === ${ESCENA} && __qvr.demo.activa`)
   await cortar()
   const hechas = () => pagina.evaluate(() => [...window.__qvr.guion.demosHechas])
   expect(await hechas()).toEqual([
@@ -108,15 +97,13 @@ test('entry scenes play in a row, though one fails, and the script hears of each
     [ESCENA, 1],
   ])
   // The other one comes in its own time.
-  await hasta('demo.sector === 120 && demo.activa')
+  await hasta(pagina, '__qvr.demo.sector === 120 && __qvr.demo.activa')
   await cortar()
   expect((await hechas()).at(-1)).toEqual([120, 1])
   expect((await estado()).rig[0]).toBe(true)
 })
 
-test('scenes on the way out, and a stage that only shows one, lead on to the next', {
-  timeout: 120_000,
-}, async () => {
+test('scenes on the way out, and a stage that only shows one, lead on to the next', async () => {
   const zona = 7
   const salida = {
     ...{ zona, destino: 'puente', p: [0, 1100, 8600], rot: 2048, m: 0 },
@@ -135,13 +122,13 @@ test('scenes on the way out, and a stage that only shows one, lead on to the nex
     },
   })
   const donde = () => pagina.evaluate(() => [window.__qvr.nivel?.id, window.__qvr.demo?.propia !== null])
-  await hasta(`demo.sector === ${ESCENA} && demo.activa`)
+  await hasta(pagina, `__qvr.demo.sector === ${ESCENA} && __qvr.demo.activa`)
   await pagina.keyboard.press('Enter')
-  await hasta('demo.sector === 140 && demo.activa')
+  await hasta(pagina, '__qvr.demo.sector === 140 && __qvr.demo.activa')
   // Its stage is built around it, while the old one still stands.
   expect(await donde()).toEqual(['prueba', true])
   await pagina.keyboard.press('Enter')
-  await hasta("nivel?.id === 'cima' && juego && !trabas.carga && demo.activa")
+  await hasta(pagina, "__qvr.nivel?.id === 'cima' && __qvr.juego && !__qvr.trabas.carga && __qvr.demo.activa")
   // The stage's own first scene.
   expect(await donde()).toEqual(['cima', false])
   await cortar()

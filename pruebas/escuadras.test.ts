@@ -2,13 +2,13 @@
 // whoever is quick down the stairs lives to see them give up.
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
-import { abrirEscenario, hasta } from './sitio'
+import { abrirEscenario, hasta, MINIMA, mientras } from './sitio'
 
 let pagina: Page
 let errores: string[]
 
 beforeAll(async () => {
-  ;({ pagina, errores } = await abrirEscenario('torre', { viewport: { width: 320, height: 180 } }))
+  ;({ pagina, errores } = await abrirEscenario('torre', MINIMA))
   await hasta(pagina, '__qvr.zako?.listoEntrada')
   await pagina.evaluate(
     `globalThis.flags = () => [...__qvr.zako.comandantes.values()].map(c => c.flag).join()`,
@@ -32,11 +32,9 @@ test('he is found, hunted, lost and searched for', async () => {
   await hasta(pagina, "__qvr.juego.modo === 1 && flags() === '1,2,1,1'")
   // He is on the stairs down.
   await pagina.evaluate('{ __qvr.rig.position.set(-7.2, 4, 0); __qvr.yaw = 0 }')
-  await pagina.keyboard.down('KeyW')
-  await hasta(pagina, '__qvr.rig.position.y < 3.6')
-  await pagina.keyboard.up('KeyW')
+  await mientras(pagina, 'KeyW', '__qvr.rig.position.y < 3.6')
   await adelante("__qvr.juego.modo === 2 && flags().includes('3')")
   await adelante("__qvr.juego.modo === 0 && flags() === '0,0,0,0'")
   expect(await pagina.evaluate('__qvr.juego.vida > 0 && !__qvr.juego.muerto')).toBe(true)
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
-}, 300_000)
+})

@@ -3,15 +3,10 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { abrirEscenario } from './sitio'
-
-const CHICA = { viewport: { width: 480, height: 270 } }
+import { abrirEscenario, CHICA, elegirEntrada, hasta, poner, sinGuardias } from './sitio'
 
 let pagina: Page
 let errores: string[]
-
-const hasta = (condicion: string) =>
-  pagina.waitForFunction(condicion, null, { timeout: 60_000, polling: 'raf' })
 
 async function entrar(st: string): Promise<void> {
   ;({ pagina, errores } = await abrirEscenario(st, CHICA))
@@ -19,36 +14,24 @@ async function entrar(st: string): Promise<void> {
 
 test('a photo shows what the eye has missed, and lies in the album', async () => {
   await entrar('salina')
-  await pagina.evaluate(`{
-    const { juego, inventario: i, rig } = __qvr
-    for (const g of juego.ctx.guardias) g.inactivo = true
-    i.items[12] = 1
-    i.equiparItem(12)
-    rig.position.set(-6.5, 0, -3)
-    __qvr.yaw = -Math.PI / 2
-    __qvr.pitch = 0
-  }`)
-  await hasta('__qvr.guion.fotoFantasma?.codigo === 1')
-  await hasta("__qvr.miras.armas.tipo === 'camara'")
+  await sinGuardias(pagina)
+  await pagina.evaluate('{ const i = __qvr.inventario; i.items[12] = 1; i.equiparItem(12) }')
+  await poner(pagina, [-6.5, 0, -3], -Math.PI / 2)
+  await hasta(pagina, '__qvr.guion.fotoFantasma?.codigo === 1')
+  await hasta(pagina, "__qvr.miras.armas.tipo === 'camara'")
   await pagina.keyboard.press('KeyJ')
-  await hasta('__qvr.inventario.fotos.length === 1')
+  await hasta(pagina, '__qvr.inventario.fotos.length === 1')
 
   await pagina.keyboard.press('Tab')
   await pagina.locator('#opt-titulo').click()
-  await hasta("__qvr.titulo.estado === 'menu'")
-  const sel = () => pagina.evaluate<string>('__qvr.titulo.rueda.entradas[__qvr.titulo.rueda.sel].id')
-  while ((await sel()) !== 'special') {
-    await pagina.keyboard.press('ArrowDown')
-    await pagina.waitForTimeout(300)
-  }
-  await pagina.keyboard.press('Enter')
-  await hasta("__qvr.titulo.estado === 'especial'")
+  await elegirEntrada(pagina, 'special')
+  await hasta(pagina, "__qvr.titulo.estado === 'especial'")
   await pagina.keyboard.press('ArrowDown')
-  await hasta('__qvr.titulo.especial.sel === 1')
+  await hasta(pagina, '__qvr.titulo.especial.sel === 1')
   await pagina.keyboard.press('Enter')
-  await hasta("__qvr.titulo.sub?.estado === 'lista' && __qvr.titulo.sub.f > 9")
+  await hasta(pagina, "__qvr.titulo.sub?.estado === 'lista' && __qvr.titulo.sub.f > 9")
   await pagina.keyboard.press('Enter')
-  await hasta("__qvr.titulo.sub.estado === 'foto'")
+  await hasta(pagina, "__qvr.titulo.sub.estado === 'foto'")
   expect(await pagina.evaluate('[__qvr.titulo.sub.imagen.w, __qvr.titulo.sub.velo.w]')).toEqual([288, 254])
   expect(errores).toEqual([])
   await pagina.context().close()
@@ -80,7 +63,7 @@ test('photo mode in an alert: pictures of all round, and then the game as it was
   await entrar('bombas')
   // The first key wakes the sound, and the stage's song begins.
   await pagina.keyboard.press('ShiftLeft')
-  await hasta('__qvr.audio.modo !== undefined')
+  await hasta(pagina, '__qvr.audio.modo !== undefined')
   await pagina.evaluate(`{
     ${JUEGO}
     globalThis.musica = []
@@ -90,14 +73,14 @@ test('photo mode in an alert: pictures of all round, and then the game as it was
     Object.assign(__qvr.R.capabilities, { maxTextureSize: 640, maxCubemapSize: 320 })
     __qvr.juego.alertaExterna(255)
   }`)
-  await hasta('__qvr.juego.com.modo === 1')
+  await hasta(pagina, '__qvr.juego.com.modo === 1')
   // A friend calls, and two lights are being compared.
   await pagina.evaluate(`{
     document.getElementById('opt-comparar').click()
     document.querySelector('.vocast-aviso').hidden = false
   }`)
   const antes = await pagina.evaluate(`{ globalThis.a = foto(); musica.length = 0; ${TECLA_O}; a }`)
-  await hasta('document.body.classList.contains("modo-camara")')
+  await hasta(pagina, 'document.body.classList.contains("modo-camara")')
   const encima = `[...document.body.children].filter(e =>
     e.checkVisibility({ opacityProperty: true, visibilityProperty: true }) && e.getBoundingClientRect().width,
   ).map(e => e.id || e.className)`
@@ -112,7 +95,7 @@ test('photo mode in an alert: pictures of all round, and then the game as it was
     const archivo = await bajada
     expect(archivo.suggestedFilename()).toMatch(/^qvr_(360_)?bombas_\d{8}_\d{6}\.jpg$/)
     fotos.push(readFileSync(await archivo.path()).toString('base64'))
-    await hasta('/Saved/.test(document.querySelector("#cam-aviso").textContent)')
+    await hasta(pagina, '/Saved/.test(document.querySelector("#cam-aviso").textContent)')
     despues.push(await memoria())
   }
   expect(despues[1]).toEqual(despues[0])
@@ -142,7 +125,7 @@ test('photo mode in an alert: pictures of all round, and then the game as it was
   const clara = pagina.waitForEvent('download')
   await pagina.keyboard.press('KeyF')
   fotos.push(readFileSync(await (await clara).path()).toString('base64'))
-  await hasta('/Saved/.test(document.querySelector("#cam-aviso").textContent)')
+  await hasta(pagina, '/Saved/.test(document.querySelector("#cam-aviso").textContent)')
   const suma = (g: number[]) => g.reduce((a, b) => a + b)
   const { gris } = await medir(2, [0.2, 0.4, 0.6, 0.8])
   expect(suma(gris)).toBeGreaterThan(1.08 * suma((await medir(1, [0.2, 0.4, 0.6, 0.8])).gris))
@@ -150,12 +133,12 @@ test('photo mode in an alert: pictures of all round, and then the game as it was
   // A shot that fails says so and leaves nothing behind.
   await pagina.evaluate('HTMLCanvasElement.prototype.toBlob = f => f(null)')
   await pagina.keyboard.press('KeyF')
-  await hasta('/photo failed/.test(document.querySelector("#cam-aviso").textContent)')
+  await hasta(pagina, '/photo failed/.test(document.querySelector("#cam-aviso").textContent)')
   expect(await memoria()).toEqual(despues[0])
 
   expect(await pagina.evaluate(`{ ${TECLA_O}; foto() }`)).toBe(antes)
   expect(await pagina.evaluate('musica')).toEqual([0x01ffff01, 0x01ffff02])
-  await hasta('foto() !== a')
+  await hasta(pagina, 'foto() !== a')
   expect(errores).toEqual([])
   await pagina.context().close()
 })

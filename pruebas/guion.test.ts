@@ -1,20 +1,11 @@
 // What the level script hears of the page and does to it: an alarm, a death, the way out.
 import { expect, test } from 'vitest'
 import { empezarDeNuevo } from './navegador'
-import { abrirEscenario } from './sitio'
+import { abrirEscenario, hasta, MINIMA, sinDibujo } from './sitio'
 
-test('the script raises an alarm, skips the opening after a death, and sends the player on', {
-  timeout: 120_000,
-}, async () => {
-  const { pagina, errores, cerrar } = await abrirEscenario('salina', {
-    viewport: { width: 320, height: 180 },
-  })
-  const hasta = (que: string) =>
-    pagina.waitForFunction(`(({ guion, juego, nivel, trabas }) => ${que})(window.__qvr)`, null, {
-      timeout: 60_000,
-    })
-  // Nobody looks at the picture, and drawing it by software takes nearly all of a frame.
-  await pagina.evaluate('window.__qvr.R.render = escena => escena.updateMatrixWorld()')
+test('the script raises an alarm, skips the opening after a death, and sends the player on', async () => {
+  const { pagina, errores, cerrar } = await abrirEscenario('salina', MINIMA)
+  await sinDibujo(pagina)
 
   // A danger zone, switched on.
   await pagina.evaluate(`{
@@ -22,12 +13,12 @@ test('the script raises an alarm, skips the opening after a death, and sends the
     op.crearActor({ tipo: 'DANGERZONE', nombre: 7, opts: {} })
     op.mensaje(7, [0xdd2], { trampa: false, entrada: false, origen: null })
   }`)
-  await hasta('juego.modo === 1')
+  await hasta(pagina, '__qvr.juego.modo === 1')
 
   await pagina.evaluate('window.__qvr.juego.vida = 0')
-  await hasta('trabas.muerte')
+  await hasta(pagina, '__qvr.trabas.muerte')
   await empezarDeNuevo(pagina)
-  await hasta('guion.t > 30')
+  await hasta(pagina, '__qvr.guion.t > 30')
   const hechos = await pagina.evaluate(() =>
     window.__qvr.guion.traza
       .filter(t => t.que === 'demo' || t.que === 'escenario')
@@ -42,7 +33,7 @@ test('the script raises an alarm, skips the opening after a death, and sends the
     const [a, b] = nivel.salidas.at(-1).cajas[0]
     rig.position.set((a[0] + b[0]) / 2000, 0, b[2] / 1000 + 0.06)
   }`)
-  await hasta("nivel?.id === 'bombas' && !trabas.carga")
+  await hasta(pagina, "__qvr.nivel?.id === 'bombas' && !__qvr.trabas.carga")
   expect(await pagina.evaluate(() => window.__qvr.guion.traza.find(t => t.que === 'load'))).toMatchObject({
     dest: 'bombas',
     porSalida: true,

@@ -4,7 +4,7 @@ import type { BrowserContextOptions, Page } from 'playwright-core'
 import { afterEach, beforeAll, expect, inject, test } from 'vitest'
 import type { Titulo } from '../visor/titulo'
 import { ESCRITORIO, TELEFONO } from './navegador'
-import { abrirVisor, hasta, recordando } from './sitio'
+import { abrirVisor, cuadros, hasta, recordando } from './sitio'
 
 type Qvr = Omit<Window['__qvr'], 'titulo'> & { titulo: Titulo }
 declare const __qvr: Qvr
@@ -69,7 +69,7 @@ const otra = (l: Lengua): Lengua => (l === 'en' ? 'es' : 'en')
 test.each<{ lengua: Lengua; aparato: string; opciones: BrowserContextOptions }>([
   { lengua: 'en', aparato: 'phone', opciones: TELEFONO },
   { lengua: 'es', aparato: 'desktop', opciones: ESCRITORIO },
-])('one language at a time: $lengua, $aparato', { timeout: 300_000 }, async ({ lengua, opciones }) => {
+])('one language at a time: $lengua, $aparato', async ({ lengua, opciones }) => {
   const abierta = await abrirVisor('', { ...opciones, ...recordando({ hw_idioma_texto: lengua }) })
   const { pagina, errores } = abierta
   cerrar = abierta.cerrar
@@ -81,7 +81,7 @@ test.each<{ lengua: Lengua; aparato: string; opciones: BrowserContextOptions }>(
     for (let intento = 0; ; intento++) {
       const textos = (await leer(pagina)).filter(t => palabras(t).some(p => ajenas.has(p) && !CITADO.has(p)))
       if (!textos.length) return
-      if (intento < 20) await pagina.waitForTimeout(250)
+      if (intento < 20) await cuadros(pagina, 3)
       else {
         mal.set(pantalla, textos)
         return

@@ -4,8 +4,8 @@ import type { Page } from 'playwright-core'
 import { beforeAll, expect, inject, test } from 'vitest'
 import { PRUEBA } from '../muestra/escenarios/prueba'
 import type { FiltroPantalla } from '../visor/filtro_pantalla'
-import { abrirPagina } from './navegador'
-import { navegador } from './sitio'
+import { abrirPagina, enEscenario } from './navegador'
+import { cuadros, navegador } from './sitio'
 
 interface Imagen {
   filtro: FiltroPantalla
@@ -35,15 +35,9 @@ async function abrir(st: string, opciones: Record<string, string> = {}) {
     for (const k in o) if (localStorage.getItem(k) === null) localStorage.setItem(k, o[k])
   }, opciones)
   await pagina.goto(`${inject('sitio')}visor/?esc=${st}`)
-  await pagina.waitForFunction('globalThis.__qvr?.juego && !__qvr.trabas.carga', null, { timeout: 60_000 })
+  await enEscenario(pagina)
   return abierta
 }
-
-/** So many frames of the page have been drawn. */
-const cuadros = (pagina: Page, n = 3) =>
-  pagina.evaluate(async k => {
-    for (let i = 0; i < k; i++) await new Promise(si => requestAnimationFrame(si))
-  }, n)
 
 /** The whole canvas after one frame through the screen filter, the lowest row first. */
 async function foto(pagina: Page): Promise<Buffer> {
@@ -146,17 +140,17 @@ const vuelta = (pagina: Page, veces: number, cada: number) =>
 test('twenty rounds of every setting leave nothing behind, and neutral ones cost nothing', async () => {
   const { pagina, errores } = patio
   await elegir(pagina, 'ninguno')
-  await cuadros(pagina)
+  await cuadros(pagina, 3)
   const antes = await cuentas(pagina)
   // The first round compiles what each look needs.
   await vuelta(pagina, 1, 2)
-  await cuadros(pagina)
+  await cuadros(pagina, 3)
   const despues = await cuentas(pagina)
   // One triangle for the passes stays; no target does.
   expect(despues[0]).toBeLessThanOrEqual((antes[0] ?? 0) + 1)
   expect(despues[1]).toBeLessThanOrEqual((antes[1] ?? 0) + 1)
   await vuelta(pagina, 20, 0)
-  await cuadros(pagina)
+  await cuadros(pagina, 3)
   expect(await cuentas(pagina)).toEqual(despues)
 
   // All is neutral again: no colour step, and nothing but the picture itself is drawn on the screen.
@@ -192,7 +186,7 @@ test('settings are remembered, and bad ones fall back to neutral', async () => {
   )
   expect(await filas()).toEqual(['Brightness: +1', 'Filter: console', 'Colour: +2'])
   await pagina.reload()
-  await pagina.waitForFunction('globalThis.__qvr?.juego && !__qvr.trabas.carga')
+  await enEscenario(pagina)
   expect(await filas()).toEqual(['Brightness: +1', 'Filter: console', 'Colour: +2'])
   await cerrar()
 })
@@ -248,7 +242,7 @@ test("somebody camouflaged shows what is behind him: not the player's own weapon
   await pagina.waitForFunction(
     "__qvr.cam.getObjectByName('arma_vista')?.children.some(o => o.visible && o.children.length)",
   )
-  await cuadros(pagina)
+  await cuadros(pagina, 3)
   const distintos = await pagina.evaluate<number[]>(`(() => {
     const { R, escena, cam } = __qvr
     const arma = cam.getObjectByName('arma_vista')
@@ -324,7 +318,7 @@ test('a dive is seen and heard, with a filter as without; the camouflage reads t
   const bajo = await colorMedio()
   expect(bajo[0] / bajo[2]).toBeLessThan((seco[0] / seco[2]) * 0.8)
   await elegir(pagina, 'consola')
-  await cuadros(pagina)
+  await cuadros(pagina, 3)
   const filtrado = await colorMedio()
   for (const i of [0, 1, 2]) expect(Math.abs(filtrado[i] - bajo[i])).toBeLessThan(8)
   expect(errores).toEqual([])
@@ -332,7 +326,7 @@ test('a dive is seen and heard, with a filter as without; the camouflage reads t
 
 test('lamps change as the player walks, and no shader is written anew', async () => {
   const { pagina, errores, cerrar } = await abrir('salina', { hw_luz: 'moderna' })
-  await cuadros(pagina)
+  await cuadros(pagina, 3)
   const antes = await cuentas(pagina)
   const lugares = await pagina.evaluate(async () => {
     const vistos = new Set<string>()
@@ -343,8 +337,9 @@ test('lamps change as the player walks, and no shader is written anew', async ()
       [-20, -13],
     ]) {
       __qvr.rig.position.set(x, 0, z)
-      // Their choice falls four times a second.
+      // Their choice falls four times a second, in a frame.
       await new Promise(si => setTimeout(si, 1200))
+      for (let i = 0; i < 3; i++) await new Promise(si => requestAnimationFrame(si))
       for (const o of __qvr.escena.children)
         if ('isPointLight' in o) vistos.add(o.position.toArray().map(Math.round).join())
     }
@@ -357,8 +352,8 @@ test('lamps change as the player walks, and no shader is written anew', async ()
 })
 
 test('where the screen can not be copied, the camouflage is a dark haze', async () => {
-  const contexto = await navegador.newContext({ viewport: { width: ANCHO, height: ALTO } })
-  const pagina = await contexto.newPage()
+  const ventana = { viewport: { width: ANCHO, height: ALTO } }
+  const { pagina, cerrar } = await abrirPagina(navegador, 'about:blank', ventana)
   const avisos: string[] = []
   pagina.on('console', m => avisos.push(m.text()))
   await pagina.addInitScript(() => {
@@ -368,10 +363,10 @@ test('where the screen can not be copied, the camouflage is a dark haze', async 
     }
   })
   await pagina.goto(`${inject('sitio')}visor/?esc=prueba`)
-  await pagina.waitForFunction('globalThis.__qvr?.velmira?.error', null, { timeout: 60_000 })
+  await pagina.waitForFunction('globalThis.__qvr?.velmira?.error')
   const { copias } = await pagina.evaluate(() => __qvr.velmira)
-  await cuadros(pagina)
+  await cuadros(pagina, 3)
   expect(await pagina.evaluate(() => __qvr.velmira.copias)).toBe(copias)
   expect(avisos.filter(a => a.startsWith('velmira: sin copia de la pantalla'))).toHaveLength(1)
-  await contexto.close()
+  await cerrar()
 })

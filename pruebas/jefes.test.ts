@@ -3,10 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { bandera } from '../muestra/radio/etapa'
 import { empezarDeNuevo } from './navegador'
-import { abrirVisor, hasta } from './sitio'
-
-/** Few pixels: the software renderer keeps up with the game. */
-const CHICA = { viewport: { width: 320, height: 180 } }
+import { abrirVisor, hasta, MINIMA, mientras, poner } from './sitio'
 
 let pagina: Page
 let errores: string[]
@@ -14,19 +11,14 @@ let errores: string[]
 const leer = (nombre: string) => pagina.evaluate<number>(`__qvr.guion.vars.get('${bandera(nombre).var}')`)
 
 async function entrar(): Promise<void> {
-  ;({ pagina, errores } = await abrirVisor('?esc=cima', CHICA))
+  ;({ pagina, errores } = await abrirVisor('?esc=cima', MINIMA))
   await hasta(pagina, '__qvr.jefes?.lista.some(j => j.listo) && !__qvr.trabas.carga')
   await pagina.evaluate(`globalThis.odrel = __qvr.jefes.lista.find(j => j.actor.tipo === 'ODREL')`)
 }
 
-const poner = (x: number, y: number, z: number, yaw = 0) =>
-  pagina.evaluate(`{ __qvr.rig.position.set(${x}, ${y}, ${z}); __qvr.yaw = ${yaw}; __qvr.pitch = 0 }`)
-
 /** He walks into the hall, and the fight begins. */
 async function empezar(): Promise<void> {
-  await pagina.keyboard.down('KeyW')
-  await hasta(pagina, 'odrel.fase === 1')
-  await pagina.keyboard.up('KeyW')
+  await mientras(pagina, 'KeyW', 'odrel.fase === 1')
 }
 
 /** The rules' clock runs ahead of the slow picture. */
@@ -46,7 +38,7 @@ async function girar(rueda: string): Promise<void> {
     const [ox, , oz] = odrel.opts.o.slice(i * 3)
     ;[x / 1000, z / 1000, Math.atan2(x - ox, z - oz)]
   }`)
-  await poner(x, 0, z, yaw)
+  await poner(pagina, [x, 0, z], yaw)
   await hasta(pagina, "__qvr.guion.adentro.get(0x21ca)?.size > 0 && !document.getElementById('pista').hidden")
   // Held until it works: between two slow frames a short press would be lost.
   await pagina.keyboard.down('KeyG')
@@ -63,7 +55,7 @@ const cancion = () =>
     __qvr.audio.enviar({ tipo: 'estado' })
   })`)
 
-test('his own valves beat him; then the way down is open', { timeout: 300_000 }, async () => {
+test('his own valves beat him; then the way down is open', async () => {
   await entrar()
   await empezar()
   expect(await leer('cima.radio.acosado')).toBe(1)
@@ -90,26 +82,22 @@ test('his own valves beat him; then the way down is open', { timeout: 300_000 },
   expect(await leer('cima.odrel.odrelHablado')).toBe(0)
   expect(await leer('cima.radio.acosado')).toBe(0)
 
-  await poner(0, 0, 9.4, Math.PI)
-  await pagina.keyboard.down('KeyW')
-  await hasta(pagina, "__qvr.nivel?.id === 'torre' && !__qvr.trabas.carga")
-  await pagina.keyboard.up('KeyW')
+  await poner(pagina, [0, 0, 9.4], Math.PI)
+  await mientras(pagina, 'KeyW', "__qvr.nivel?.id === 'torre' && !__qvr.trabas.carga")
   // What he did up there holds below, also without a campaign: the tank runs out.
   await hasta(pagina, "__qvr.jefes?.lista.some(j => j.actor.tipo === 'COUNTDOWN2')")
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
   await pagina.context().close()
 })
 
-test('who has the ledger and goes up to him on his knees ends it with a word', {
-  timeout: 200_000,
-}, async () => {
+test('who has the ledger and goes up to him on his knees ends it with a word', async () => {
   await entrar()
   await pagina.evaluate(`__qvr.guion.vars.set('${bandera('torre.libro.tomado').var}', 1)`)
   await empezar()
   await adelante('odrel.lucha.viva >= 0')
   await girar('odrel.lucha.viva')
   await hasta(pagina, 'odrel.lucha.caido')
-  await poner(1, 2.2, -7.6)
+  await poner(pagina, [1, 2.2, -7.6])
   await hasta(pagina, 'odrel.fase === 5')
   await adelante('odrel.mgr.ganado')
   expect(await leer('cima.odrel.odrelHablado')).toBe(1)
@@ -118,13 +106,11 @@ test('who has the ledger and goes up to him on his knees ends it with a word', {
   await pagina.context().close()
 })
 
-test('who stands in the steam dies of it, reads so, and begins anew at the door', {
-  timeout: 200_000,
-}, async () => {
+test('who stands in the steam dies of it, reads so, and begins anew at the door', async () => {
   await entrar()
   await empezar()
   await pagina.evaluate('__qvr.juego.vida = 0.1')
-  await poner(2.5, 0, 6)
+  await poner(pagina, [2.5, 0, 6])
   await adelante('__qvr.juego.muerto')
   expect(await pagina.textContent('#aviso')).toContain('The steam scalded you')
   await empezarDeNuevo(pagina)

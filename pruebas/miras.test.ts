@@ -2,36 +2,26 @@
 // and goggles colour the picture.
 import type { BrowserContextOptions, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { abrirEscenario, recordando } from './sitio'
+import { abrirEscenario, CHICA, cuadros, hasta, mientras, poner, recordando, sinGuardias } from './sitio'
 
-/** Few pixels: the software renderer keeps up with the game. */
-const CHICA = { viewport: { width: 480, height: 270 } }
 const TACTIL = { viewport: { width: 480, height: 240 }, hasTouch: true, isMobile: true }
 
 let pagina: Page
 let errores: string[]
 
-const hasta = (condicion: string) =>
-  pagina.waitForFunction(condicion, null, { timeout: 40_000, polling: 'raf' })
-
 async function entrar(resto = '', op: BrowserContextOptions = CHICA): Promise<void> {
   ;({ pagina, errores } = await abrirEscenario(`bombas${resto}`, op))
-  // Nobody disturbs, and he has everything.
-  await pagina.evaluate(`{
-    const { juego, inventario, rig } = __qvr
-    juego.com.vista = [1, 1, 1]
-    for (const g of juego.ctx.guardias) g.inactivo = true
-    inventario.darTodo()
-    rig.position.set(0, 0, 10)
-    __qvr.yaw = __qvr.pitch = 0
-  }`)
+  // Nobody disturbs, and he has everything. With binoculars in the doorway a friend would show him round.
+  await sinGuardias(pagina)
+  await poner(pagina, [0, 0, 10])
+  await pagina.evaluate('__qvr.inventario.darTodo()')
 }
 
 const equipar = async (arma: number, item = -1) => {
   // Some don't go together: first he puts away what he has.
   for (const id of [-1, item])
     await pagina.evaluate(`{ __qvr.inventario.equiparItem(${id}); __qvr.inventario.equiparArma(${arma}) }`)
-  await hasta(`__qvr.armas.actual === ${arma}`)
+  await hasta(pagina, `__qvr.armas.actual === ${arma}`)
 }
 
 /** Models of the view that are to be seen. */
@@ -57,17 +47,17 @@ const marcarImpactos = () =>
 test('the bullet lands where the dot is, in first person and over the shoulder; nothing is left of the shots', async () => {
   await entrar()
   await equipar(0)
-  await hasta('!document.getElementById("mira").hidden')
+  await hasta(pagina, '!document.getElementById("mira").hidden')
   await marcarImpactos()
   const objetos = () => pagina.evaluate<number>('__qvr.escena.children.length')
   const tirar = async () => {
     await pagina.evaluate('globalThis.impacto = null')
     await pagina.keyboard.down('KeyJ')
-    await hasta('__qvr.escena.children.some(o => o.isLine && o.visible)')
+    await hasta(pagina, '__qvr.escena.children.some(o => o.isLine && o.visible)')
     // Over the shoulder the camera comes near.
-    await pagina.waitForTimeout(500)
+    await cuadros(pagina, 7)
     await pagina.keyboard.up('KeyJ')
-    await hasta('globalThis.impacto')
+    await hasta(pagina, 'globalThis.impacto')
     const [x, y] = await pagina.evaluate<[number, number]>('[impacto.x, impacto.y]')
     expect(Math.hypot(x, y)).toBeLessThan(0.06)
   }
@@ -78,7 +68,7 @@ test('the bullet lands where the dot is, in first person and over the shoulder; 
   expect(await objetos()).toBe(antes)
 
   await pagina.keyboard.press('KeyV')
-  await hasta('__qvr.cuerpo.tercera')
+  await hasta(pagina, '__qvr.cuerpo.tercera')
   await tirar()
   expect(await aLaVista()).toBe(0)
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
@@ -99,15 +89,15 @@ test('weapons make way for the sights that need the whole picture', async () => 
     [9, -1, 'rifle', 0],
   ] as const) {
     await equipar(arma, item)
-    await hasta(`__qvr.miras.armas.tipo === '${tipo}' && __qvr.miras.armas.visible`)
-    await hasta('!document.getElementById("miraarmacv").hidden')
+    await hasta(pagina, `__qvr.miras.armas.tipo === '${tipo}' && __qvr.miras.armas.visible`)
+    await hasta(pagina, '!document.getElementById("miraarmacv").hidden')
     await expect.poll(aLaVista, { message: tipo }).toBe(modelos)
   }
   await equipar(0, 1)
-  await hasta('__qvr.miras.binoculares.aceptaPad')
+  await hasta(pagina, '__qvr.miras.binoculares.aceptaPad')
   expect(await aLaVista()).toBe(0)
   await pagina.mouse.wheel(0, -200)
-  await hasta('__qvr.cam.fov < 60')
+  await hasta(pagina, '__qvr.cam.fov < 60')
   await pagina.context().close()
 })
 
@@ -117,21 +107,19 @@ test('from above, whoever holds the button for his own eyes sees through binocul
   await equipar(0, 1)
   const sinNada = await pagina.evaluate<number>('__qvr.cam.fov')
   await pagina.keyboard.down('KeyE')
-  await hasta('__qvr.miras.binoculares.aceptaPad')
+  await hasta(pagina, '__qvr.miras.binoculares.aceptaPad')
   await pagina.mouse.wheel(0, -400)
-  await hasta(`__qvr.cam.fov < ${sinNada} * 0.9`)
+  await hasta(pagina, `__qvr.cam.fov < ${sinNada} * 0.9`)
   await pagina.keyboard.up('KeyE')
-  await hasta(`!__qvr.miras.binoculares.activo && Math.abs(__qvr.cam.fov - ${sinNada}) < 0.1`)
+  await hasta(pagina, `!__qvr.miras.binoculares.activo && Math.abs(__qvr.cam.fov - ${sinNada}) < 0.1`)
 
   await equipar(9)
   await pagina.keyboard.down('KeyE')
-  await hasta('__qvr.miras.armas.tipo === "rifle" && __qvr.armas.zoom > 900')
+  await hasta(pagina, '__qvr.miras.armas.tipo === "rifle" && __qvr.armas.zoom > 900')
   // Up a little: a shot along his heading would miss the middle.
-  await pagina.keyboard.down('KeyW')
-  await hasta('__qvr.camJuego.S.rot2.x < -12')
-  await pagina.keyboard.up('KeyW')
+  await mientras(pagina, 'KeyW', '__qvr.camJuego.S.rot2.x < -12')
   await pagina.keyboard.press('KeyJ')
-  await hasta('globalThis.impacto')
+  await hasta(pagina, 'globalThis.impacto')
   const [x, y] = await pagina.evaluate<[number, number]>('[impacto.x, impacto.y]')
   expect(Math.hypot(x, y)).toBeLessThan(0.1)
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
@@ -141,7 +129,7 @@ test('from above, whoever holds the button for his own eyes sees through binocul
 test('a phone zooms with two buttons, and he stays on his feet meanwhile', async () => {
   await entrar('', TACTIL)
   await equipar(0, 1)
-  await hasta('__qvr.miras.binoculares.aceptaPad')
+  await hasta(pagina, '__qvr.miras.binoculares.aceptaPad')
   const boton = (b: string, que: string) =>
     pagina.dispatchEvent(`#tactil [data-b=${b}]`, que, {
       pointerId: 7,
@@ -149,10 +137,10 @@ test('a phone zooms with two buttons, and he stays on his feet meanwhile', async
       isPrimary: true,
     })
   await boton('circulo', 'pointerdown')
-  await hasta('__qvr.armas.zoomItem > 500')
+  await hasta(pagina, '__qvr.armas.zoomItem > 500')
   await boton('circulo', 'pointerup')
   await boton('cruz', 'pointerdown')
-  await hasta('__qvr.armas.zoomItem < 420')
+  await hasta(pagina, '__qvr.armas.zoomItem < 420')
   await boton('cruz', 'pointerup')
   expect(await pagina.evaluate('__qvr.trabas.agachado')).toBe(false)
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
@@ -167,8 +155,8 @@ test.each(['', '&rend=0'])('goggles colour the whole picture; %s', async resto =
   const color = async (item: number) => {
     const antes = await pagina.evaluate<string>(filtro)
     await equipar(-1, item)
-    await hasta(`__qvr.inventario.item === ${item} && !__qvr.inventario.abierto`)
-    await hasta(`!['', ${JSON.stringify(antes)}].includes(${filtro})`)
+    await hasta(pagina, `__qvr.inventario.item === ${item} && !__qvr.inventario.abierto`)
+    await hasta(pagina, `!['', ${JSON.stringify(antes)}].includes(${filtro})`)
     const foto = (await pagina.screenshot()).toString('base64')
     return pagina.evaluate<[number, number, number]>(`(async () => {
       const img = new Image()

@@ -1,7 +1,7 @@
 // The ways between the page's modes: museum, catalogue and stage explorer, from the title and from the side menu.
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { abrirVisor, hasta, padDe } from './sitio'
+import { abrirVisor, cuadros, ENTRADA, elegirEntrada, hasta, padDe } from './sitio'
 
 const CHICA = { viewport: { width: 640, height: 360 } }
 /** Whatever a test leaves out of the pack must not come from the browser's own copy. */
@@ -12,17 +12,9 @@ const en = (pagina: Page, modo: string) =>
     pagina,
     `document.querySelector('#panel .activo[data-modo]')?.dataset.modo === '${modo}' && !__qvr.trabas.carga`,
   )
-const entrada = '__qvr.titulo.rueda.entradas[__qvr.titulo.rueda.sel].id'
-
-/** Turns the title's wheel to an entry and takes it. */
+/** Leaves the title by one of its entries. */
 async function elegir(pagina: Page, id: string): Promise<void> {
-  await hasta(pagina, "__qvr.titulo?.estado === 'menu'")
-  while ((await pagina.evaluate(entrada)) !== id) {
-    const antes = await pagina.evaluate(entrada)
-    await pagina.keyboard.press('ArrowDown')
-    await hasta(pagina, `${entrada} !== '${antes}'`)
-  }
-  await pagina.keyboard.press('Enter')
+  await elegirEntrada(pagina, id)
   await hasta(pagina, '!__qvr.titulo.visible')
 }
 
@@ -48,7 +40,7 @@ test('the title leads into the museum, where one walks as in a stage, and the me
   // There is no body that one could see from outside.
   await pagina.keyboard.press('KeyV')
   await pagina.keyboard.down('KeyW')
-  await expect.poll(async () => (await lugar(pagina))[2], { timeout: 60_000 }).toBeLessThan(z - 0.5)
+  await expect.poll(async () => (await lugar(pagina))[2]).toBeLessThan(z - 0.5)
   await pagina.keyboard.up('KeyW')
   expect((await lugar(pagina))[1]).toBeCloseTo(0, 1)
   expect(await pagina.evaluate("localStorage.getItem('hw_vista')")).not.toBe('hombro')
@@ -56,14 +48,12 @@ test('the title leads into the museum, where one walks as in a stage, and the me
   const unos = await gente(pagina)
   await abrirMenu(pagina)
   await pagina.locator('#mus-todos').check()
-  await expect
-    .poll(async () => (await gente(pagina)).length, { timeout: 60_000 })
-    .toBeGreaterThan(unos.length)
+  await expect.poll(async () => (await gente(pagina)).length).toBeGreaterThan(unos.length)
   await en(pagina, 'museo')
   await abrirMenu(pagina)
   await pagina.locator('#opt-titulo').click()
   await hasta(pagina, "__qvr.titulo.estado === 'menu'")
-  expect(await pagina.evaluate(entrada)).toBe('museo')
+  expect(await pagina.evaluate(ENTRADA)).toBe('museo')
   expect(await pagina.evaluate("__qvr.escena.getObjectByName('mundo').children.length")).toBe(0)
   expect(errores).toEqual([])
   await cerrar()
@@ -103,9 +93,9 @@ test('a list of songs has the pad and the keys to itself', async () => {
   await pagina.getByText('MUSIC', { exact: true }).waitFor()
   const pad = padDe(pagina)
   await pad(null)
-  await pagina.waitForTimeout(300)
+  await cuadros(pagina, 4)
   await pad(9)
-  await pagina.waitForTimeout(500)
+  await cuadros(pagina, 7)
   await pad(null)
   await pagina.keyboard.press('KeyM')
   expect(await pagina.locator('#panel').isVisible()).toBe(false)

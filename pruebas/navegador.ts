@@ -23,6 +23,9 @@ export const abrirNavegador = (): Promise<Browser> =>
     ],
   })
 
+/** For whatever a page is waited for, in ms: two cores that draw by software take their time. */
+export const ESPERA = 150_000
+
 /** The player page starts its game by itself once it knows where the data pack is. */
 export const esperarJuego = (pagina: Page) => pagina.waitForFunction('window.__qvr !== undefined')
 
@@ -56,11 +59,12 @@ export const elegirEscenario = (pagina: Page, st: string) =>
     sel.dispatchEvent(new Event('change'))
   }, st)
 
-/** Waits until that stage has loaded. */
-export const enEscenario = (pagina: Page, st: string) =>
-  pagina.waitForFunction(id => window.__qvr?.nivel?.id === id && !window.__qvr.trabas.carga, st, {
-    timeout: 90_000,
-  })
+/** Waits until that stage has loaded, or any in which one plays. */
+export const enEscenario = (pagina: Page, st?: string) =>
+  pagina.waitForFunction(id => {
+    const { nivel, juego, trabas } = window.__qvr ?? {}
+    return (id ? nivel?.id === id : juego) && !trabas?.carga
+  }, st)
 
 /** After a death: presses the key until the screen has written its choices and takes it, then waits for the stage. */
 export async function empezarDeNuevo(pagina: Page): Promise<void> {
@@ -68,24 +72,20 @@ export async function empezarDeNuevo(pagina: Page): Promise<void> {
     await pagina.keyboard.press('Enter')
     await pagina.waitForTimeout(500)
   }
-  await pagina.waitForFunction(
-    '__qvr.juego?.muerto === false && !__qvr.trabas.carga && !__qvr.trabas.muerte',
-    null,
-    { timeout: 60_000 },
-  )
+  await pagina.waitForFunction('__qvr.juego?.muerto === false && !__qvr.trabas.carga && !__qvr.trabas.muerte')
 }
 
 /** From any screen of the title into the session's first menu: the confirm key leads one screen on. */
 export async function alMenuJugar(pagina: Page): Promise<void> {
   const menu = pagina.locator('#partida-ui')
-  await pagina.waitForFunction('globalThis.__qvr?.titulo?.registro.length > 0', null, { timeout: 60_000 })
+  await pagina.waitForFunction('globalThis.__qvr?.titulo?.registro.length > 0')
   while (!(await menu.isVisible())) {
     const visto = await pagina.evaluate<number | null>(
       "__qvr.titulo.visible && __qvr.titulo.estado !== 'saliendo' ? __qvr.titulo.registro.length : null",
     )
     if (visto !== null) {
       await pagina.keyboard.press('Enter')
-      await pagina.waitForFunction(`__qvr.titulo.registro.length !== ${visto}`, null, { timeout: 60_000 })
+      await pagina.waitForFunction(`__qvr.titulo.registro.length !== ${visto}`)
     } else await pagina.waitForTimeout(100)
   }
 }
@@ -113,6 +113,7 @@ export async function abrirPagina(
   antes?: string,
 ): Promise<{ pagina: Page; errores: string[]; cerrar: () => Promise<void> }> {
   const contexto = await navegador.newContext(opciones)
+  contexto.setDefaultTimeout(ESPERA)
   if (!process.env.HW_FINO) await contexto.addInitScript(LIGERO)
   // Functions handed to `evaluate` may carry this helper of the script runner.
   await contexto.addInitScript('globalThis.__name = f => f')

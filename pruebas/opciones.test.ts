@@ -4,6 +4,7 @@ import { expect, inject, test } from 'vitest'
 import type { FiltroPantalla } from '../visor/filtro_pantalla'
 import type { Titulo } from '../visor/titulo'
 import { FILAS as OPCIONES } from '../visor/titulo/pantalla_opciones'
+import { enEscenario } from './navegador'
 import { abrirVisor } from './sitio'
 
 type Qvr = Omit<Window['__qvr'], 'titulo'> & { titulo: Titulo; imagen: { filtro: FiltroPantalla } }
@@ -70,7 +71,7 @@ test('every option changes the game', async () => {
   await pagina.waitForFunction('__qvr.titulo.estado === "menu"')
 
   await pagina.goto(`${inject('sitio')}visor/?esc=prueba`)
-  await pagina.waitForFunction('globalThis.__qvr?.juego && !__qvr.trabas.carga', null, { timeout: 60_000 })
+  await enEscenario(pagina)
   expect(await filas(pagina)).toEqual(EN_JUEGO)
   expect(await pagina.evaluate(() => [__qvr.audio.volumen, __qvr.juego?.ctx.dificultad?.()])).toEqual([0, 3])
   expect(errores).toEqual([])

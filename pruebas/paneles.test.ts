@@ -6,9 +6,7 @@ import { abrirConCasco } from './con_casco'
 import { elegirEscenario } from './navegador'
 import './sitio'
 
-test('the title, its menus and the opening are seen and worked in the headset', {
-  timeout: 180_000,
-}, async () => {
+test('the title, its menus and the opening are seen and worked in the headset', async () => {
   const c = await abrirConCasco('?inicio=0')
   const { hasta, pagina } = c
   await hasta('__qvr.titulo.registro.length > 0')
@@ -36,9 +34,7 @@ test('the title, its menus and the opening are seen and worked in the headset', 
   await c.cerrar()
 })
 
-test('he takes a thing into his hand, dies, goes on and rides a lift, and never lifts the headset', {
-  timeout: 240_000,
-}, async () => {
+test('he takes a thing into his hand, dies, goes on and rides a lift, and never lifts the headset', async () => {
   const c = await abrirConCasco('?esc=salina')
   const { hasta, pagina, pulsar } = c
   const muestra = (id: string) => hasta(`__qvr.paneles.panel('${id}').mostrado`)
@@ -92,9 +88,7 @@ test('he takes a thing into his hand, dies, goes on and rides a lift, and never 
   await c.cerrar()
 })
 
-test('a stage that is missing leads back to the title, and the title’s list to a song and back', {
-  timeout: 180_000,
-}, async () => {
+test('a stage that is missing leads back to the title, and the title’s list to a song and back', async () => {
   const c = await abrirConCasco('?esc=prueba')
   const { hasta, pagina, pulsar } = c
   const fila = (i: number) =>

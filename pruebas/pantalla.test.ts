@@ -41,7 +41,7 @@ test('menu, alert panel and debug log', async () => {
     })
   expect(await rojos()).toBeLessThan(300)
   await pagina.evaluate('__qvr.juego.alertaExterna(255)')
-  await expect.poll(rojos, { timeout: 40_000 }).toBeGreaterThan(4000)
+  await expect.poll(rojos).toBeGreaterThan(4000)
 
   // Whatever fails in the page can be read on it.
   await pagina.evaluate(() => {
@@ -59,7 +59,7 @@ test('the menu gives back the mouse that the game holds, and takes it again when
   const { pagina, cerrar } = await abrirVisor('?esc=prueba', { viewport: { width: 640, height: 480 } })
   await pagina.waitForFunction(() => document.getElementById('pantalla-carga')?.hidden)
   const tomado = (si: boolean) =>
-    pagina.waitForFunction(x => (document.pointerLockElement !== null) === x, si, { timeout: 20_000 })
+    pagina.waitForFunction(x => (document.pointerLockElement !== null) === x, si)
   await pagina.mouse.click(500, 300)
   await tomado(true)
   await pagina.keyboard.press('Tab')

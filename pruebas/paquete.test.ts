@@ -11,7 +11,7 @@ import { leerTabla } from '../paquete/tabla'
 import { CONSTRUIDO, PAQUETE } from '../taller/rutas.mjs'
 import { enviarArchivo, servir } from '../taller/servidor.mjs'
 import { armarZip, huellaCarpeta, leerZip } from '../taller/zip.mjs'
-import { abrirNavegador, esperarJuego } from './navegador'
+import { abrirNavegador, ESPERA, enEscenario, esperarJuego } from './navegador'
 
 let navegador: Browser
 let carpeta: string
@@ -29,6 +29,7 @@ afterAll(async () => {
 beforeEach(async () => {
   sitio = await servir({ sitio: CONSTRUIDO, paquete: null })
   contexto = await navegador.newContext({ viewport: { width: 640, height: 360 } })
+  contexto.setDefaultTimeout(ESPERA)
 })
 afterEach(async () => {
   await contexto.close()
@@ -69,7 +70,7 @@ test('the pack is picked once; then the game plays with the server off', async (
   await importar(pagina, leerZip(zip, 0, zip.bytes - 1))
   await sitio.cerrar()
   await pagina.goto(`${sitio.url}visor/?esc=prueba`)
-  await pagina.waitForFunction('window.__qvr?.juego && !__qvr.trabas.carga', null, { timeout: 45_000 })
+  await enEscenario(pagina)
   const cdp = await contexto.newCDPSession(pagina)
   await cdp.send('ServiceWorker.enable')
   await cdp.send('ServiceWorker.stopAllWorkers')

@@ -4,30 +4,25 @@ import type { BrowserContext, Page } from 'playwright-core'
 import { beforeAll, expect, inject, test } from 'vitest'
 import { IT } from '../visor/comun/equipo'
 import { alMenuJugar, partidaNueva } from './navegador'
-import { abrirVisor } from './sitio'
-
-/** Few pixels: the software renderer keeps up with the game. */
-const CHICA = { viewport: { width: 480, height: 270 } }
+import { abrirVisor, CHICA, hasta, sinGuardias } from './sitio'
 
 let contexto: BrowserContext
 let pagina: Page
 let errores: string[]
 
-const hasta = (condicion: string) =>
-  pagina.waitForFunction(condicion, null, { timeout: 60_000, polling: 'raf' })
 /** The stage is there, and the scene that opens it has been skipped. */
 async function jugando(st: string): Promise<void> {
-  await hasta(`__qvr.juego && !__qvr.trabas.carga && __qvr.nivel.id === '${st}'`)
+  await hasta(pagina, `__qvr.juego && !__qvr.trabas.carga && __qvr.nivel.id === '${st}'`)
   const frame = await pagina.evaluate('__qvr.juego.frame')
-  await hasta(`__qvr.demo.saltear() || __qvr.juego.frame > ${frame} + 30`)
+  await hasta(pagina, `__qvr.demo.saltear() || __qvr.juego.frame > ${frame} + 30`)
 }
 const texto = (que: string) => pagina.locator('#partida-ui').getByText(que, { exact: true }).waitFor()
 
 /** Nobody sees him, so nothing hurries. */
-const invisible = () =>
-  pagina.evaluate(
-    '{ for (const g of __qvr.juego.ctx.guardias) g.inactivo = true; __qvr.sensores?.destruir?.() }',
-  )
+async function invisible(): Promise<void> {
+  await sinGuardias(pagina)
+  await pagina.evaluate('__qvr.sensores?.destruir?.()')
+}
 
 /** What lies in the stage, by name. */
 const hay = (nombre: string) =>
@@ -39,7 +34,7 @@ async function tomar(nombre: string, item: number): Promise<void> {
     const { obj } = __qvr.juego.ctx.items.find(i => i.nombre === '${nombre}')
     __qvr.rig.position.copy(obj.position)
   }`)
-  await hasta(`__qvr.inventario.items[${item}] > 0`)
+  await hasta(pagina, `__qvr.inventario.items[${item}] > 0`)
 }
 
 /** Leaves by the exit to that stage through which one walks upright. */
@@ -58,7 +53,7 @@ async function salirA(st: string): Promise<void> {
 /** Sabel keeps the record of the night: her first answer opens the slots. */
 async function llamarAlTaller(): Promise<void> {
   await pagina.keyboard.press('KeyT')
-  await hasta('__qvr.vocast.abierto && __qvr.vocast.estado === 1')
+  await hasta(pagina, '__qvr.vocast.abierto && __qvr.vocast.estado === 1')
   await pagina.evaluate('__qvr.vocast.freq = 30041')
   await pagina.keyboard.press('ArrowUp')
   await expect
@@ -68,7 +63,7 @@ async function llamarAlTaller(): Promise<void> {
         if (!abierta) await pagina.keyboard.press('Enter', { delay: 60 })
         return abierta
       },
-      { timeout: 40_000, interval: 400 },
+      { interval: 400 },
     )
     .toBe(true)
 }
@@ -92,7 +87,7 @@ test('a death leads back to where the stage was entered, with what he had then',
   await salirA('bombas')
   await tomar('CARD', IT.CARD)
   await pagina.evaluate('__qvr.juego.dañoOrvek(9999, 0)')
-  await hasta('__qvr.trabas.muerte')
+  await hasta(pagina, '__qvr.trabas.muerte')
   // The screen flies in first; a key that comes too early does nothing.
   await expect
     .poll(
@@ -100,11 +95,11 @@ test('a death leads back to where the stage was entered, with what he had then',
         await pagina.keyboard.press('Enter')
         return pagina.evaluate('__qvr.partida.continues')
       },
-      { timeout: 60_000, interval: 500 },
+      { interval: 500 },
     )
     .toBe(1)
   await jugando('bombas')
-  await hasta('!__qvr.trabas.muerte')
+  await hasta(pagina, '!__qvr.trabas.muerte')
   const llevaba = await pagina.evaluate<number[]>(
     `[__qvr.inventario.items[${IT.SCOPE}], __qvr.inventario.items[${IT.CARD}], __qvr.juego.vida]`,
   )

@@ -3,10 +3,7 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { empezarDeNuevo } from './navegador'
-import { abrirEscenario, hasta } from './sitio'
-
-/** Few pixels: the software renderer keeps up with the game. */
-const CHICA = { viewport: { width: 480, height: 270 } }
+import { abrirEscenario, CHICA, hasta, mientras } from './sitio'
 
 let pagina: Page
 let errores: string[]
@@ -31,9 +28,7 @@ const frenteA = (dx: number) =>
 test('sneaks up, grabs, drags and drops a guard', async () => {
   await frenteA(-2.5)
   await pagina.keyboard.down('ShiftLeft')
-  await pagina.keyboard.down('KeyW')
-  await hasta(pagina, '__qvr.rig.position.x > 2.25')
-  await pagina.keyboard.up('KeyW')
+  await mientras(pagina, 'KeyW', '__qvr.rig.position.x > 2.25')
   await pagina.keyboard.up('ShiftLeft')
   await hasta(pagina, '!__qvr.juego.ov.mov')
   await pagina.keyboard.down('KeyJ')
@@ -52,7 +47,6 @@ test('is knocked down, gets up with a key and escapes', async () => {
   await frenteA(0.8)
   await hasta(pagina, "__qvr.juego.ov.reac?.tipo === 'piso'")
   expect(await pagina.evaluate<number>('__qvr.juego.vida')).toBeLessThan(1)
-  await pagina.waitForTimeout(200)
   await pagina.keyboard.press('KeyW')
   await hasta(pagina, "__qvr.juego.ov.reac?.tipo === 'levanta'")
   await hasta(pagina, '!__qvr.juego.ov.reac')

@@ -1,19 +1,13 @@
 // People who are no soldiers, and things to look at, as a player meets them.
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { abrirEscenario } from './sitio'
+import { abrirEscenario, hasta, MINIMA, mientras, poner } from './sitio'
 
 /** Small pictures: what counts here is time, and the soldiers have gone home. */
 async function entrar(st: string) {
-  const { pagina, errores, cerrar } = await abrirEscenario(st, {
-    viewport: { width: 320, height: 180 },
-  })
+  const { pagina, errores, cerrar } = await abrirEscenario(st, MINIMA)
   await pagina.evaluate('for (const g of __qvr.juego.ctx.guardias) g.inactivo = g.borrado = true')
   return { pagina, errores, cerrar }
 }
-const poner = (p: Page, [x, y, z]: readonly number[], yaw: number, pitch = 0) =>
-  p.evaluate(`__qvr.rig.position.set(${x}, ${y}, ${z}); __qvr.yaw = ${yaw}; __qvr.pitch = ${pitch}`)
-const hasta = (p: Page, que: string) => p.waitForFunction(que, null, { timeout: 150_000 })
 const QUIEN = '__qvr.personajes.personajes[0]'
 
 test('the gardener, once free, leads between the mines to the back door', async () => {
@@ -42,7 +36,7 @@ test('the gardener, once free, leads between the mines to the back door', async 
   ])
   expect(errores).toEqual([])
   await cerrar()
-}, 240_000)
+})
 
 test('the worker locks himself in, and who follows him unseen is inside with him', async () => {
   const { pagina, errores, cerrar } = await entrar('bombas')
@@ -52,13 +46,11 @@ test('the worker locks himself in, and who follows him unseen is inside with him
   await poner(pagina, [-8.9, 0, -5.2], Math.PI)
   await hasta(pagina, `${QUIEN}.mov.x < -11500`)
   await poner(pagina, [-9, 0, 0], Math.PI / 2)
-  await pagina.keyboard.down('KeyW')
-  await hasta(pagina, '__qvr.rig.position.x < -10.9')
-  await pagina.keyboard.up('KeyW')
+  await mientras(pagina, 'KeyW', '__qvr.rig.position.x < -10.9')
   expect(await pagina.evaluate(`__qvr.personajes.registro.some(r => r.t === 'doll ve')`)).toBe(false)
   expect(errores).toEqual([])
   await cerrar()
-}, 240_000)
+})
 
 test('who stops behind the pumps and looks finds what was hidden there', async () => {
   const { pagina, errores, cerrar } = await entrar('bombas')
@@ -70,4 +62,4 @@ test('who stops behind the pumps and looks finds what was hidden there', async (
   expect(await cosas()).toBe(antes + 1)
   expect(errores).toEqual([])
   await cerrar()
-}, 240_000)
+})

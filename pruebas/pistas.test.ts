@@ -3,18 +3,14 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { TELEFONO } from './navegador'
-import { abrirEscenario, recordando } from './sitio'
+import { abrirEscenario, CHICA, cuadros, hasta, mientras, recordando } from './sitio'
 
-const CHICA = { viewport: { width: 480, height: 270 } }
-const LENTA = { timeout: 120_000 }
 /** Before the switchboard over the pit. */
 const ANTE_LA_LLAVE = 'window.__qvr.rig.position.set(14, 0.05, -6.1)'
 
-const hasta = (pagina: Page, condicion: string) =>
-  pagina.waitForFunction(condicion, null, { timeout: 40_000, polling: 'raf' })
 const pista = (pagina: Page) => pagina.locator('#pista')
 
-test.each(['primera', 'hombro'])('%s: a switch says its button and answers', LENTA, async vista => {
+test.each(['primera', 'hombro'])('%s: a switch says its button and answers', async vista => {
   const { pagina, cerrar } = await abrirEscenario('bombas', { ...CHICA, ...recordando({ hw_vista: vista }) })
   await hasta(pagina, '!__qvr.demo?.ocupada')
   await pagina.evaluate(`{
@@ -26,9 +22,7 @@ test.each(['primera', 'hombro'])('%s: a switch says its button and answers', LEN
   expect(await pista(pagina).isVisible()).toBe(false)
   await pagina.evaluate(`${ANTE_LA_LLAVE}; window.__qvr.yaw = 0`)
   if (vista === 'hombro') {
-    await pagina.keyboard.down('w')
-    await hasta(pagina, 'window.__qvr.pared')
-    await pagina.keyboard.up('w')
+    await mientras(pagina, 'w', 'window.__qvr.pared')
   }
   await hasta(pagina, '!document.getElementById("pista").hidden')
   expect(await pista(pagina).textContent()).toBe('G Use')
@@ -38,14 +32,14 @@ test.each(['primera', 'hombro'])('%s: a switch says its button and answers', LEN
   await pagina.keyboard.press('g', { delay: 200 })
   await hasta(pagina, 'document.getElementById("pista").hidden')
   // It stays so: the current is off, and there is nothing more to do here.
-  await pagina.waitForTimeout(1000)
+  await cuadros(pagina, 13)
   expect(await pista(pagina).isVisible()).toBe(false)
   // A hand on a switch is no knock on the wall.
   expect(await pagina.evaluate('window.golpes')).toBe(0)
   await cerrar()
 })
 
-test('a finger reads that the fire button grabs, when it does', LENTA, async () => {
+test('a finger reads that the fire button grabs, when it does', async () => {
   const { pagina, cerrar } = await abrirEscenario('salina', {
     ...TELEFONO,
     ...recordando({ hw_vista: 'arriba', hw_hud: 'adaptado' }),

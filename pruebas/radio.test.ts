@@ -6,12 +6,10 @@ import { FRECUENCIA } from '../muestra/radio/gente'
 import { ESTADO } from '../visor/vocast/tipos'
 import { abrirConCasco } from './con_casco'
 import { partidaNueva, TELEFONO } from './navegador'
-import { abrirVisor } from './sitio'
+import { abrirVisor, hasta, mientras, sinGuardias } from './sitio'
 
 const CHICA = { viewport: { width: 640, height: 448 } }
 
-const hasta = (pagina: Page, condicion: string) =>
-  pagina.waitForFunction(condicion, null, { timeout: 60_000, polling: 'raf' })
 const en = (pagina: Page, estado: keyof typeof ESTADO) => hasta(pagina, `v.estado === ${ESTADO[estado]}`)
 
 /** The first stage, with nobody to disturb him. */
@@ -20,9 +18,8 @@ async function entrar(direccion: string, opciones: BrowserContextOptions = CHICA
   // Only a campaign can be written down.
   if (!direccion) await partidaNueva(p.pagina)
   await hasta(p.pagina, "__qvr.nivel?.id === 'salina' && !__qvr.trabas.carga && __qvr.vocast.listo")
-  await p.pagina.evaluate(
-    '{ globalThis.v = __qvr.vocast; for (const g of __qvr.juego.ctx.guardias) g.inactivo = true }',
-  )
+  await sinGuardias(p.pagina)
+  await p.pagina.evaluate('{ globalThis.v = __qvr.vocast }')
   return p
 }
 
@@ -50,9 +47,7 @@ const colores = (pagina: Page, x: number) =>
     return new Set(new Uint32Array(data.buffer)).size
   })()`)
 
-test('keys: a call is answered, both friends are dialled, the night is written down', {
-  timeout: 180_000,
-}, async () => {
+test('keys: a call is answered, both friends are dialled, the night is written down', async () => {
   const { pagina, errores, cerrar } = await entrar('')
   const tecla = (k: string) => pagina.keyboard.press(k, { delay: 100 })
   const seguir = () => tecla('Enter')
@@ -76,9 +71,7 @@ test('keys: a call is answered, both friends are dialled, the night is written d
   expect(await pagina.evaluate('[__qvr.juego.frame, { ...__qvr.rig.position }]')).toEqual(antes)
 
   // By hand: the key turns the dial for as long as it is held.
-  await pagina.keyboard.down('ArrowRight')
-  await hasta(pagina, `v.freq >= ${FRECUENCIA.sabel - 6}`)
-  await pagina.keyboard.up('ArrowRight')
+  await mientras(pagina, 'ArrowRight', `v.freq >= ${FRECUENCIA.sabel - 6}`)
   while (await pagina.evaluate(`v.freq !== ${FRECUENCIA.sabel}`))
     await tecla((await pagina.evaluate<number>('v.freq')) < FRECUENCIA.sabel ? 'ArrowRight' : 'ArrowLeft')
   await tecla('ArrowUp')

@@ -2,10 +2,8 @@
 // behind its back, jams it or pulls its fuse; a searchlight loses him; a mine changes hands.
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { abrirEscenario, hasta } from './sitio'
+import { abrirEscenario, CHICA, hasta, mientras, poner, sinGuardias } from './sitio'
 
-/** Few pixels: the software renderer keeps up with the game. */
-const CHICA = { viewport: { width: 480, height: 270 } }
 const [NORTE, OESTE, ESTE] = [0, Math.PI / 2, -Math.PI / 2]
 
 let pagina: Page
@@ -24,16 +22,6 @@ async function entrar(st: string): Promise<void> {
   }`)
 }
 
-/** Feet there, looking that way: 0 is north, positive turns left. */
-const poner = (x: number, y: number, z: number, yaw = 0) =>
-  pagina.evaluate(`{ __qvr.rig.position.set(${x}, ${y}, ${z}); __qvr.yaw = ${yaw}; __qvr.pitch = 0 }`)
-
-async function caminarHasta(condicion: string): Promise<void> {
-  await pagina.keyboard.down('KeyW')
-  await hasta(pagina, condicion)
-  await pagina.keyboard.up('KeyW')
-}
-
 /** All is quiet, and stays so for as long as the camera's sweep takes. */
 async function nadieLoVe(): Promise<void> {
   const desde = await pagina.evaluate<number>('s.cuadros')
@@ -48,10 +36,10 @@ async function cerrar(): Promise<void> {
 
 test('behind the camera’s back nobody is seen; before it he is hunted', async () => {
   await entrar('bombas')
-  await poner(9, 0, -5.6, OESTE)
-  await caminarHasta('__qvr.rig.position.x < 4.4')
+  await poner(pagina, [9, 0, -5.6], OESTE)
+  await mientras(pagina, 'KeyW', '__qvr.rig.position.x < 4.4')
   await nadieLoVe()
-  await caminarHasta("de('CAMERA')[0].m2 === 5 || __qvr.rig.position.x < -1")
+  await mientras(pagina, 'KeyW', "de('CAMERA')[0].m2 === 5 || __qvr.rig.position.x < -1")
   await hasta(pagina, "de('CAMERA')[0].marcaSpr.visible")
   await hasta(pagina, '__qvr.juego.com.modo === 1')
   await hasta(pagina, '__qvr.juego.ctx.guardias.some(g => g.think.t1 === 1)')
@@ -61,21 +49,19 @@ test('behind the camera’s back nobody is seen; before it he is hunted', async 
 test('chaff blinds it, and so does its fuse, for good', async () => {
   await entrar('bombas')
   await pagina.evaluate('{ __qvr.inventario.armas[8] = 2; __qvr.inventario.equiparArma(8) }')
-  await poner(8, 0, -5.6, ESTE)
+  await poner(pagina, [8, 0, -5.6], ESTE)
   await hasta(pagina, '__qvr.armas.actual === 8')
-  await pagina.keyboard.down('KeyJ')
-  await hasta(pagina, '__qvr.armas.granadaMano')
-  await pagina.keyboard.up('KeyJ')
+  await mientras(pagina, 'KeyJ', '__qvr.armas.granadaMano')
   await hasta(pagina, "s.chaffActivo && de('CAMERA')[0].m1 === 3")
-  await poner(0, 0, -5.6)
+  await poner(pagina, [0, 0, -5.6])
   await hasta(pagina, 's.chaffT < 60')
   expect(await pagina.evaluate('__qvr.juego.com.modo')).toBe(0)
 
-  await poner(16.2, 0, -6.2, NORTE)
+  await poner(pagina, [16.2, 0, -6.2], NORTE)
   await hasta(pagina, "!s.chaffActivo && de('CAMERA')[0].m1 === 0")
   await pagina.keyboard.press('KeyG')
   await hasta(pagina, "!de('CAMERA')[0].activo && !de('CAMERA')[0].ledSpr.visible")
-  await poner(0, 0, -5.6)
+  await poner(pagina, [0, 0, -5.6])
   await nadieLoVe()
   await cerrar()
 })
@@ -83,12 +69,12 @@ test('chaff blinds it, and so does its fuse, for good', async () => {
 test('a searchlight catches him; out of its reach the alert comes to an end', async () => {
   await entrar('salina')
   await pagina.evaluate("globalThis.luz = de('SEARCHLIGHT')[1]")
-  await poner(17.4, 0, 17.6)
+  await poner(pagina, [17.4, 0, 17.6])
   await hasta(pagina, 'luz.enLuz && luz.sombraObj.visible')
   await hasta(pagina, '__qvr.juego.com.modo === 1 && luz.m1 === 1')
   // Hunters would find him by themselves.
-  await pagina.evaluate('{ for (const g of __qvr.juego.ctx.guardias) g.inactivo = true }')
-  await poner(2, 0, 20.6)
+  await sinGuardias(pagina)
+  await poner(pagina, [2, 0, 20.6])
   await hasta(pagina, '__qvr.juego.com.modo === 2 && luz.m1 === 2')
   await pagina.evaluate('__qvr.juego.com.evasion = 30')
   await hasta(pagina, '__qvr.juego.com.modo === 0 && luz.m1 === 0')
@@ -97,20 +83,18 @@ test('a searchlight catches him; out of its reach the alert comes to an end', as
 
 test('whoever crawls up to a mine takes it, and may lay it for somebody else', async () => {
   await entrar('vivero')
-  await pagina.evaluate('{ for (const g of __qvr.juego.ctx.guardias) g.inactivo = true }')
+  await sinGuardias(pagina)
   const minas = await pagina.evaluate<number>("de('FENNICK').length")
-  await poner(-6.9, 0, 10.6, NORTE)
+  await poner(pagina, [-6.9, 0, 10.6], NORTE)
   await pagina.keyboard.press('KeyC')
-  await caminarHasta('__qvr.inventario.armas[5] === 1')
+  await mientras(pagina, 'KeyW', '__qvr.inventario.armas[5] === 1')
   await hasta(pagina, `de('FENNICK').length === ${minas - 1}`)
   expect(await pagina.evaluate('__qvr.juego.vida')).toBe(1)
   await pagina.keyboard.press('KeyC')
   await hasta(pagina, '!__qvr.trabas.reptando')
   await pagina.evaluate('__qvr.inventario.equiparArma(5)')
   await hasta(pagina, '__qvr.armas.actual === 5')
-  await pagina.keyboard.down('KeyJ')
-  await hasta(pagina, '__qvr.armas.minas.length === 1')
-  await pagina.keyboard.up('KeyJ')
+  await mientras(pagina, 'KeyJ', '__qvr.armas.minas.length === 1')
   expect(await pagina.evaluate('__qvr.inventario.armas[5]')).toBe(0)
   await cerrar()
 })

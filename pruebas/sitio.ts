@@ -1,7 +1,7 @@
 // What browser tests begin with: one browser for all tests of a file, and pages of the site that is being tested.
 import type { Browser, BrowserContextOptions, Page } from 'playwright-core'
 import { afterAll, beforeAll, inject } from 'vitest'
-import { abrirNavegador, abrirPagina } from './navegador'
+import { abrirNavegador, abrirPagina, enEscenario } from './navegador'
 
 /** Open while the tests of the file run that imports this one. */
 export let navegador: Browser
@@ -41,9 +41,35 @@ export const RITMO = `{
 export const abrirVisor = (direccion: string, opciones?: BrowserContextOptions, ritmo = RITMO) =>
   abrirPagina(navegador, `${inject('sitio')}visor/${direccion}`, opciones, process.env.HW_FINO ? '' : ritmo)
 
-/** Waits until this holds in the page, looking once a frame. */
+/** Few pixels: the software renderer keeps up with the game. */
+export const CHICA = { viewport: { width: 480, height: 270 } }
+/** For what happens whatever the picture shows. */
+export const MINIMA = { viewport: { width: 320, height: 180 } }
+
+/** Waits until this holds in the page, looking once a frame. A page that has just been opened has no `__qvr` yet. */
 export const hasta = (pagina: Page, condicion: string) =>
-  pagina.waitForFunction(condicion, null, { timeout: 90_000, polling: 'raf' })
+  pagina.waitForFunction(`globalThis.__qvr && (${condicion})`, null, { polling: 'raf' })
+
+/** Lets the page run some frames, however slow the machine draws them. There are a dozen in a second at best. */
+export const cuadros = (pagina: Page, n: number) =>
+  pagina.evaluate(async n => {
+    for (let i = 0; i < n; i++) await new Promise(si => requestAnimationFrame(si))
+  }, n)
+
+/** Holds a key until this holds in the page. */
+export async function mientras(pagina: Page, tecla: string, condicion: string): Promise<void> {
+  await pagina.keyboard.down(tecla)
+  await hasta(pagina, condicion)
+  await pagina.keyboard.up(tecla)
+}
+
+/** Feet there, looking that way: 0 is north, positive turns left. */
+export const poner = (pagina: Page, [x, y, z]: readonly number[], yaw = 0, pitch = 0) =>
+  pagina.evaluate(`{
+    __qvr.rig.position.set(${x}, ${y}, ${z})
+    __qvr.yaw = ${yaw}
+    __qvr.pitch = ${pitch}
+  }`)
 
 /** A pad in the player's hands: holds one button, null lets go of all. */
 export const padDe = (pagina: Page) => (boton: number | null) =>
@@ -52,18 +78,48 @@ export const padDe = (pagina: Page) => (boton: number | null) =>
     buttons: Array.from({ length: 17 }, (_, i) => ({ pressed: i === ${boton}, touched: false, value: 0 })),
   }])`)
 
-/** Guards stay away until somebody calls them, and those who come see nothing. */
+/**
+ * Guards stay away until somebody calls them, and those who come see nothing. In the page `traer(n, x, y, z)` has one
+ * of them stand there.
+ */
 export const sinGuardias = (pagina: Page) =>
   pagina.evaluate(`{
     const { juego } = __qvr
     juego.com.vista = [1, 1, 1]
     for (const g of juego.ctx.guardias) g.inactivo = true
+    globalThis.traer = (n, x, y, z) => {
+      const g = juego.ctx.guardias[n]
+      g.inactivo = false
+      g.o.position.set(x, y, z)
+      g.nodos = [{ p: g.o.position.clone(), cmd: 0 }]
+      juego.reanudarRuta(g)
+      return g
+    }
   }`)
+
+/** What the title's wheel stands on. */
+export const ENTRADA = '__qvr.titulo.rueda.entradas[__qvr.titulo.rueda.sel].id'
+
+/** Turns the title's wheel to an entry and takes it. */
+export async function elegirEntrada(pagina: Page, id: string): Promise<void> {
+  await hasta(pagina, "__qvr.titulo?.estado === 'menu'")
+  for (;;) {
+    const antes = await pagina.evaluate(ENTRADA)
+    if (antes === id) break
+    await pagina.keyboard.press('ArrowDown')
+    await hasta(pagina, `${ENTRADA} !== '${antes}'`)
+  }
+  await pagina.keyboard.press('Enter')
+}
+
+/** Nobody looks at the picture, and drawing it by software takes nearly all of a frame. */
+export const sinDibujo = (pagina: Page) =>
+  pagina.evaluate('__qvr.R.render = escena => escena.updateMatrixWorld()')
 
 /** A stage without a session around it, ready to be played. */
 export async function abrirEscenario(st: string, opciones?: BrowserContextOptions) {
   const abierta = await abrirVisor(`?esc=${st}`, opciones)
-  await abierta.pagina.waitForFunction('__qvr.juego && !__qvr.trabas.carga', null, { timeout: 90_000 })
+  await enEscenario(abierta.pagina)
   return abierta
 }
 

@@ -13,10 +13,10 @@ test('the first key brings the stage’s music, an alarm its other song', async 
     const analizador = s.ctx!.createAnalyser()
     s.nodo!.connect(analizador, 0)
     const onda = new Float32Array(analizador.fftSize)
-    /** Peak and song once the mix is heard, at most 10 s later. */
+    /** Peak and song once the mix is heard, at most a minute later. */
     const escuchar = async () => {
       let pico = 0
-      for (let i = 0; i < 500 && pico < 0.02; i++) {
+      for (let i = 0; i < 3000 && pico < 0.02; i++) {
         await esperar(20)
         analizador.getFloatTimeDomainData(onda)
         pico = Math.max(...onda.map(Math.abs))

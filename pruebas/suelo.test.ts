@@ -1,13 +1,11 @@
 // The ground: stages load one after the other, what is missing is named and played without, a stage that can't
 // be loaded ends in a message with a retry, and nothing stays behind.
 import { expect, inject, test } from 'vitest'
-import { elegirEscenario, enEscenario } from './navegador'
-import { abrirVisor, navegador } from './sitio'
-
-const VENTANA = { viewport: { width: 320, height: 180 } }
+import { abrirPagina, elegirEscenario, enEscenario } from './navegador'
+import { abrirVisor, cuadros, MINIMA, navegador } from './sitio'
 
 test('a stage that is not there ends in a message, and the next one loads as usual', async () => {
-  const { pagina, cerrar } = await abrirVisor('?esc=no_hay', VENTANA)
+  const { pagina, cerrar } = await abrirVisor('?esc=no_hay', MINIMA)
   const reintentar = pagina.getByRole('button', { name: 'Try again' })
   await reintentar.waitFor()
   expect(await pagina.locator('#pantalla-carga').isVisible()).toBe(false)
@@ -20,8 +18,7 @@ test('a stage that is not there ends in a message, and the next one loads as usu
 })
 
 test('a piece and a collision file that fail are named, and the stage plays on without them', async () => {
-  const contexto = await navegador.newContext(VENTANA)
-  const pagina = await contexto.newPage()
+  const { pagina, cerrar } = await abrirPagina(navegador, 'about:blank', MINIMA)
   const avisos: string[] = []
   pagina.on('console', m => avisos.push(m.text()))
   let pieza = ''
@@ -34,14 +31,14 @@ test('a piece and a collision file that fail are named, and the stage plays on w
   await enEscenario(pagina, 'prueba')
   expect(avisos.some(a => a.includes(pieza))).toBe(true)
   expect(avisos.some(a => a.includes('niveles/prueba/suelo.json'))).toBe(true)
-  await contexto.close()
+  await cerrar()
 })
 
 test('a newer request stops an older one, and loads leave nothing behind', async () => {
-  const { pagina, errores, cerrar } = await abrirVisor('?esc=mudanza', VENTANA)
+  const { pagina, errores, cerrar } = await abrirVisor('?esc=mudanza', MINIMA)
   await enEscenario(pagina, 'mudanza')
   await elegirEscenario(pagina, 'salina')
-  await pagina.waitForTimeout(150)
+  await cuadros(pagina, 2)
   await elegirEscenario(pagina, 'prueba')
   await enEscenario(pagina, 'prueba')
 
@@ -63,7 +60,7 @@ test('a newer request stops an older one, and loads leave nothing behind', async
       await enEscenario(pagina, st)
     }
     // A few frames, so that everything has been drawn once.
-    await pagina.waitForTimeout(700)
+    await cuadros(pagina, 9)
   }
   await vuelta()
   const antes = await restos()
@@ -79,11 +76,11 @@ test('a newer request stops an older one, and loads leave nothing behind', async
 })
 
 test('where maps replace one another, walking into the middle brings the second room and its guard', async () => {
-  const { pagina, cerrar } = await abrirVisor('?esc=mudanza', VENTANA)
+  const { pagina, cerrar } = await abrirVisor('?esc=mudanza', MINIMA)
   await enEscenario(pagina, 'mudanza')
   await pagina.keyboard.down('KeyW')
   // The first room ends at −4 m.
-  await pagina.waitForFunction(() => window.__qvr.rig.position.z < -5, null, { timeout: 40_000 })
+  await pagina.waitForFunction(() => window.__qvr.rig.position.z < -5)
   await pagina.keyboard.up('KeyW')
   expect(await pagina.evaluate(() => window.__qvr.juego?.activos().length)).toBe(1)
   await cerrar()

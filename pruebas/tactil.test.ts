@@ -2,7 +2,7 @@
 import type { CDPSession, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { TELEFONO } from './navegador'
-import { abrirVisor, recordando } from './sitio'
+import { abrirVisor, cuadros, recordando } from './sitio'
 
 interface Punto {
   x: number
@@ -72,7 +72,7 @@ test('one thumb walks while the other looks around; the menu lets go of everythi
     const { x, z } = await estado(pagina)
     return Math.hypot(x - girado.x, z - girado.z)
   }
-  await expect.poll(camino, { timeout: 15_000 }).toBeGreaterThan(0.5)
+  await expect.poll(camino).toBeGreaterThan(0.5)
 
   // The other thumb crouches while the first one still walks.
   await dedos.poner('derecho', await caja(pagina, '#rombo [data-b=cruz]'))
@@ -85,7 +85,7 @@ test('one thumb walks while the other looks around; the menu lets go of everythi
   await dedos.levantar('derecho')
   await pagina.locator('#tactil').waitFor({ state: 'hidden' })
   const quieto = await estado(pagina)
-  await pagina.waitForTimeout(500)
+  await cuadros(pagina, 7)
   expect(await estado(pagina)).toEqual(quieto)
   await dedos.levantar('izquierdo')
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
@@ -107,7 +107,7 @@ test.each([
       b.hidden = false
     dispatchEvent(new Event('resize'))
   })
-  await pagina.waitForTimeout(200)
+  await cuadros(pagina, 3)
   const cajas = await pagina.evaluate(() =>
     Array.from(document.querySelectorAll<HTMLElement>('#joy, #tactil button, #btn-cam, #mostrar'))
       .filter(e => e.checkVisibility())
@@ -156,7 +156,7 @@ test('the cells of an open menu lie over stick and buttons; beside them the stic
   await expect
     .poll(async () => {
       if (!(await menu())) await gatillo.tap()
-      await pagina.waitForTimeout(700)
+      await cuadros(pagina, 9)
       return menu()
     })
     .toBe(1)

@@ -2,9 +2,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { partidaNueva, TELEFONO } from './navegador'
-import { abrirVisor, hasta, padDe } from './sitio'
-
-const CHICA = { viewport: { width: 480, height: 270 } }
+import { abrirVisor, CHICA, cuadros, hasta, padDe } from './sitio'
 
 const en = (pagina: Page, estado: string) => hasta(pagina, `__qvr.titulo?.estado === '${estado}'`)
 
@@ -40,11 +38,11 @@ test('keys lead through every screen into a new game; its menu leads back, and n
   // A pad goes in once more, thinks better of it, and finds itself where it was.
   const pad = padDe(pagina)
   await pad(null)
-  await pagina.waitForTimeout(200)
+  await cuadros(pagina, 3)
   await pad(1)
   await pagina.locator('#partida-ui').getByText('CONTINUE', { exact: true }).waitFor()
   await pad(null)
-  await pagina.waitForTimeout(300)
+  await cuadros(pagina, 4)
   await pad(0)
   await en(pagina, 'menu')
   expect(await pagina.evaluate('__qvr.titulo.rueda.sel')).toBe(0)
@@ -91,7 +89,7 @@ test('a finger: a swipe turns the wheel, a touch chooses; who gives up after his
         if (await pagina.locator('#game-over').isVisible()) await tocar(560, 210)
         return pagina.evaluate('__qvr.titulo.estado')
       },
-      { timeout: 60_000, interval: 500 },
+      { interval: 500 },
     )
     .toBe('menu')
   expect(await pagina.evaluate(RESTOS)).toEqual(NADA)

@@ -2,10 +2,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { elegirEscenario } from './navegador'
-import { abrirEscenario, hasta, sinGuardias } from './sitio'
-
-/** Few pixels: the software renderer keeps up with the game. */
-const CHICA = { viewport: { width: 480, height: 270 } }
+import { abrirEscenario, CHICA, cuadros, hasta, mientras, poner, sinGuardias } from './sitio'
 
 let pagina: Page
 let errores: string[]
@@ -15,44 +12,31 @@ async function entrar(st: string): Promise<void> {
   await sinGuardias(pagina)
   await pagina.evaluate(`{
     globalThis.cuantos = tipo => __qvr.din.extras.actores.filter(x => x.a.tipo === tipo).length
-    globalThis.traer = (n, x, z) => {
-      const g = __qvr.juego.ctx.guardias[n]
-      g.inactivo = false
-      g.o.position.set(x, 0, z)
-      g.nodos = [{ p: g.o.position.clone(), cmd: 0 }]
-      __qvr.juego.reanudarRuta(g)
-      return g
-    }
   }`)
 }
 
-/** Feet there, looking that way: 0 is north, positive turns left. The eyes follow with the next frame. */
-const poner = (x: number, z: number, yaw = 0, pitch = 0) =>
-  pagina.evaluate(`{
-    __qvr.rig.position.set(${x}, 0, ${z})
-    __qvr.yaw = ${yaw}
-    __qvr.pitch = ${pitch}
-    new Promise(si => requestAnimationFrame(() => requestAnimationFrame(si)))
-  }`)
+/** The eyes follow with the next frame. */
+async function pararse(x: number, z: number, yaw = 0, pitch = 0): Promise<void> {
+  await poner(pagina, [x, 0, z], yaw, pitch)
+  await cuadros(pagina, 2)
+}
 
 /** The pistol fires when the button comes up. A press that was needed for something else doesn't count. */
 async function disparar(): Promise<void> {
   const balas = () => pagina.evaluate<number>('__qvr.inventario.armas[0]')
   const habia = await balas()
   for (let i = 0; i < 5 && (await balas()) === habia; i++) {
-    await pagina.keyboard.down('KeyJ')
-    await hasta(pagina, '__qvr.armas.tervikListo')
-    await pagina.keyboard.up('KeyJ')
+    await mientras(pagina, 'KeyJ', '__qvr.armas.tervikListo')
     await hasta(pagina, '!__qvr.armas.tervikListo')
   }
 }
 
 test('three shots make a way of a pane', async () => {
   await entrar('vivero')
-  await poner(0, 13)
+  await pararse(0, 13)
   await pagina.keyboard.down('KeyW')
   await hasta(pagina, '__qvr.rig.position.z < 11.6')
-  await pagina.waitForTimeout(600)
+  await cuadros(pagina, 8)
   expect(await pagina.evaluate<number>('__qvr.rig.position.z'), 'the pane stands').toBeGreaterThan(11)
   await pagina.keyboard.up('KeyW')
 
@@ -61,9 +45,7 @@ test('three shots make a way of a pane', async () => {
     await disparar()
     expect(await pagina.evaluate("cuantos('GLASS')")).toBe(quedan)
   }
-  await pagina.keyboard.down('KeyW')
-  await hasta(pagina, '__qvr.rig.position.z < 10')
-  await pagina.keyboard.up('KeyW')
+  await mientras(pagina, 'KeyW', '__qvr.rig.position.z < 10')
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
   await pagina.context().close()
 })
@@ -75,14 +57,14 @@ test('one drum sets off the next; who stands beside them is hurt, and the others
     __qvr.inventario.equiparArma(0)
     globalThis.enteros = () => __qvr.din.extras.blancos.filter(b => b.x.a.tipo === 'DRUMCAN').length
   }`)
-  await poner(18.3, 21.5, 0, -0.2)
+  await pararse(18.3, 21.5, 0, -0.2)
   await disparar()
   await disparar()
   expect(await pagina.evaluate('enteros()')).toBe(3)
   // They would come for the noise and stand in the way.
   await pagina.evaluate(`{
-    globalThis.cerca = traer(3, 19.7, 18)
-    globalThis.lejos = traer(2, 12, -11)
+    globalThis.cerca = traer(3, 19.7, 0, 18)
+    globalThis.lejos = traer(2, 12, 0, -11)
     globalThis.antes = cerca.vital
   }`)
   await disparar()
@@ -118,7 +100,7 @@ test('what broke leaves nothing behind in the next stage', async () => {
     await pagina.evaluate('{ globalThis.viejo = __qvr.din }')
     await elegirEscenario(pagina, 'prueba')
     await hasta(pagina, '__qvr.din && __qvr.din !== viejo && __qvr.juego && !__qvr.trabas.carga')
-    await pagina.waitForTimeout(700)
+    await cuadros(pagina, 9)
     return pagina.evaluate<{ geometries: number; textures: number }>('({ ...__qvr.R.info.memory })')
   }
   const antes = await vuelta(1)

@@ -6,17 +6,14 @@ import { VIVERO } from '../muestra/escenarios/vivero'
 import { IT } from '../visor/comun/equipo'
 import { strcode } from '../visor/comun/hash'
 import { abrirPagina } from './navegador'
-import { abrirEscenario, hasta, navegador, sinGuardias } from './sitio'
-
-/** Few pixels: the software renderer keeps up with the game. */
-const CHICA = { viewport: { width: 320, height: 180 } }
+import { abrirEscenario, hasta, MINIMA, navegador, sinGuardias } from './sitio'
 
 let pagina: Page
 let errores: string[]
 
 /** Nobody else walks about. */
 async function entrar(st: string): Promise<void> {
-  ;({ pagina, errores } = await abrirEscenario(st, CHICA))
+  ;({ pagina, errores } = await abrirEscenario(st, MINIMA))
   await sinGuardias(pagina)
   await pagina.evaluate('{ globalThis.tics = () => __qvr.din.extras.cuadros }')
 }
@@ -90,7 +87,7 @@ test('crows let pass who crouches; who stands up wakes them, and a guard comes t
 })
 
 test('what the script alone makes is there when the stage begins, hears what was said to it, and ends with a restart', async () => {
-  ;({ pagina, errores } = await abrirPagina(navegador, 'about:blank', { ...CHICA, serviceWorkers: 'block' }))
+  ;({ pagina, errores } = await abrirPagina(navegador, 'about:blank', { ...MINIMA, serviceWorkers: 'block' }))
   const NIEBLA = 0x7777
   const id = (n: number) => ({ id: n })
   await pagina.route('**/guion/st/prueba.json', async ruta => {

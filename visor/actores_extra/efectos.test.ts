@@ -1,5 +1,6 @@
 import { AdditiveBlending, Matrix4, type Sprite, Vector3 } from 'three'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { servirArchivos } from '../comun/paquete_falso'
 import * as animes from './animes'
 import { hashTextura, materialDeConsola, ponerColor, uvRect } from './consola'
 import { Maqueta } from './maqueta'
@@ -8,7 +9,7 @@ import type { DefAnime, Efecto } from './tipos'
 
 let m: Maqueta
 beforeEach(() => {
-  vi.stubGlobal('fetch', async () => new Response(null, { status: 404 }))
+  vi.stubGlobal('fetch', servirArchivos())
   m = new Maqueta()
 })
 afterEach(() => {

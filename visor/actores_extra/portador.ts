@@ -5,7 +5,6 @@
 // down.
 import { Vector3 } from 'three'
 import type { Punto3 } from '../comun/tipos_nivel'
-import { MM } from '../comun/unidades'
 import type { ActoresExtra } from './actores_extra'
 import { modelo } from './modelo'
 import { num, procDe } from './opciones'
@@ -102,11 +101,8 @@ export class Portador {
   }
 
   private colocar(): void {
-    const { pose, p, r } = this
-    pose.recordar()
-    pose.p.copy(p).multiplyScalar(MM)
-    for (let i = 0; i < 3; i++) pose.r[i] = r[i]
-    this.centro.copy(pose.p)
+    this.pose.seguir(this.p, this.r)
+    this.centro.copy(this.pose.p)
   }
 
   dibujar(): void {

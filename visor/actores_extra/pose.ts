@@ -1,6 +1,7 @@
 // Where something that hops or tumbles stands: worked out in ticks, shown between two of them.
 import type { Object3D, Vector3 } from 'three'
 import type { Punto3 } from '../comun/tipos_nivel'
+import { MM } from '../comun/unidades'
 import { eulerYXZ } from './opciones'
 
 export class Pose {
@@ -20,6 +21,13 @@ export class Pose {
   recordar(): void {
     this.pAntes.copy(this.p)
     for (let i = 0; i < 3; i++) this.rAntes[i] = this.r[i]
+  }
+
+  /** A tick has brought it there: `mm`, and its turn. */
+  seguir(mm: Vector3, r: Readonly<Punto3>): void {
+    this.recordar()
+    this.p.copy(mm).multiplyScalar(MM)
+    for (let i = 0; i < 3; i++) this.r[i] = r[i]
   }
 
   mostrar(o: Object3D, fraccion: number): void {

@@ -1,5 +1,6 @@
 import { Vector3 } from 'three'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { servirArchivos } from '../comun/paquete_falso'
 import { ponerRegistrador } from '../comun/registro'
 import { Astillas } from './astillas'
 import type { Quads } from './consola'
@@ -11,7 +12,7 @@ let m: Maqueta
 beforeEach(() => {
   avisos.length = 0
   ponerRegistrador((_, t) => void avisos.push(t))
-  vi.stubGlobal('fetch', async () => new Response(null, { status: 404 }))
+  vi.stubGlobal('fetch', servirArchivos())
   m = new Maqueta()
 })
 afterEach(() => {

@@ -71,14 +71,14 @@ export class Raton implements ActorExtra {
     })
     this.sombra = mallaQuads(1, materialDeConsola(E.tex('shadow'), MODO.resta, [80, 80, 80], { subir: 4 }))
     this.objs.push(E.agregar(o), E.agregar(this.sombra))
-    this.colocar()
-    this.colocar()
+    this.pose.seguir(this.p, this.r)
+    this.pose.seguir(this.p, this.r)
     this.dibujar()
   }
 
   cuadro(): void {
     this.andar()
-    if (!this.muerto) this.colocar()
+    if (!this.muerto) this.pose.seguir(this.p, this.r)
   }
 
   private andar(): void {
@@ -135,13 +135,6 @@ export class Raton implements ActorExtra {
       avanzar(p, r, paso)
     }
     r[1] += MUEVE[this.c % 8] * 64
-  }
-
-  private colocar(): void {
-    const { pose, p, r } = this
-    pose.recordar()
-    pose.p.copy(p).multiplyScalar(MM)
-    for (let i = 0; i < 3; i++) pose.r[i] = r[i]
   }
 
   dibujar(): void {

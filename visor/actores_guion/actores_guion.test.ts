@@ -2,6 +2,7 @@ import { Group, type Mesh, Object3D, PerspectiveCamera, Vector3 } from 'three'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { ActorExtra } from '../actores_extra'
 import { actorPrueba, Maqueta } from '../actores_extra/maqueta'
+import { servirArchivos } from '../comun/paquete_falso'
 import { ponerRegistrador } from '../comun/registro'
 import type { ActorGuion } from '../guion_vivo'
 import { H } from '../guion_vivo'
@@ -16,7 +17,7 @@ const avisos: string[] = []
 beforeEach(() => {
   avisos.length = 0
   ponerRegistrador((_, t) => void avisos.push(t))
-  vi.stubGlobal('fetch', async () => new Response(null, { status: 404 }))
+  vi.stubGlobal('fetch', servirArchivos())
   m = new Maqueta()
 })
 afterEach(() => {

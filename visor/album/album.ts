@@ -1,4 +1,5 @@
 // The album's state and its common tools; each of its screens has a file of its own.
+import { dosCifras } from '../comun/cifras'
 import { cargarImg } from '../comun/imagen'
 import { mapaDe, nombreSeguro, registro } from '../comun/leer'
 import { mensajeDe, registrarError } from '../comun/registro'
@@ -135,7 +136,7 @@ export class Pantalla {
     const f = this.abierta
     this.se('elige')
     this.ir('cargando')
-    const velo = `assets/extras/fantasmas/${String(f.fantasma).padStart(2, '0')}.png`
+    const velo = `assets/extras/fantasmas/${dosCifras(f.fantasma)}.png`
     ;[this.imagen, this.velo] = await Promise.all([this.traer(f.img), f.fantasma ? this.traer(velo) : null])
     this.boton = 0
     this.cambiada = false

@@ -6,5 +6,3 @@ export const SE = { mueve: 31, elige: 32, vuelve: 33 } as const
 export const VERDE: Color = [86, 137, 116]
 /** Of whatever is selected. */
 export const CLARO: Color = [192, 192, 192]
-
-export const dosCifras = (n: number): string => String(n).padStart(2, '0')

@@ -1,7 +1,7 @@
 // One photo, and what can be done with it.
+import { dosCifras } from '../comun/cifras'
 import { ADD, blit, type Color, OPACO, type Textura } from '../titulo/cuadro'
 import type { Pantalla } from './album'
-import { dosCifras } from './base'
 
 type Accion = 'nombre' | 'color' | 'exor' | 'salir'
 interface Boton {

@@ -1,8 +1,9 @@
 // The album's first screen: all photos by number and name.
+import { dosCifras } from '../comun/cifras'
 import type { Textura } from '../titulo/cuadro'
 import { escalar } from '../titulo/cuadro'
 import type { Pantalla } from './album'
-import { CLARO, dosCifras, VERDE } from './base'
+import { CLARO, VERDE } from './base'
 
 const FILAS = 8
 const ALTO_FILA = 16

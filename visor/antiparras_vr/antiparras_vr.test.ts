@@ -1,8 +1,9 @@
 import { Color, CustomToneMapping, NoToneMapping, Scene, type WebGLRenderer } from 'three'
 import { expect, test, vi } from 'vitest'
+import { almacenFalso } from '../comun/almacen_falso'
 
 test('a background has the colour of the settings while its scene is drawn, and its own afterwards', async () => {
-  vi.stubGlobal('localStorage', { getItem: () => null, setItem() {} })
+  vi.stubGlobal('localStorage', almacenFalso())
   const { ajustes } = await import('../ajustes_imagen')
   const { antiparrasVR } = await import('.')
   const R = {

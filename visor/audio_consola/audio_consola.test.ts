@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { servirArchivos } from '../comun/paquete_falso'
 import { cargarVoz, decodificarADPCM, urlAudio, urlVoz, wavADPCM } from './index'
 
 /** Blocks whose samples are all `nibble` × 4096. */
@@ -51,12 +52,7 @@ let archivos: Record<string, unknown>
 let pedidos: string[]
 beforeEach(() => {
   pedidos = []
-  vi.stubGlobal('fetch', async (url: string) => {
-    pedidos.push(url)
-    const a = archivos[url]
-    if (a === undefined) return new Response(null, { status: 404 })
-    return new Response(a instanceof Uint8Array ? a.slice() : JSON.stringify(a))
-  })
+  vi.stubGlobal('fetch', (url: string) => servirArchivos(archivos, pedidos)(url))
 })
 afterEach(() => vi.unstubAllGlobals())
 

@@ -1,5 +1,6 @@
 import { BackSide, DoubleSide, FrontSide, Group, Mesh, MeshBasicMaterial, SkinnedMesh } from 'three'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { servirArchivos } from '../comun/paquete_falso'
 import { carasConsola } from '.'
 
 const ARCHIVOS: Record<string, unknown> = {
@@ -9,10 +10,7 @@ const ARCHIVOS: Record<string, unknown> = {
 const pedidos: string[] = []
 
 beforeEach(() => {
-  vi.stubGlobal('fetch', async (url: string) => {
-    pedidos.push(url)
-    return url in ARCHIVOS ? Response.json(ARCHIVOS[url]) : new Response(null, { status: 404 })
-  })
+  vi.stubGlobal('fetch', servirArchivos(ARCHIVOS, pedidos))
 })
 
 function modelo(mallas = 3): Group {

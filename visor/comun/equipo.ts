@@ -1,5 +1,8 @@
 // Numbers by which weapons, items and pad buttons are known in saves, scripts, recorded pads and menus.
 
+/** Life with which a campaign begins, and of whoever has no inventory that says otherwise. */
+export const VIDA_LLENA = 256
+
 /** Weapons; −1 is an empty hand. */
 export const WP = {
   NINGUNA: -1,

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { almacenFalso } from '../comun/almacen_falso'
 import type { Mando } from '.'
 
 const almacen = new Map<string, string>()
@@ -17,11 +18,7 @@ async function cargar(guardado: Record<string, unknown> = {}) {
 beforeEach(() => {
   almacen.clear()
   crudos = []
-  vi.stubGlobal('localStorage', {
-    getItem: (k: string) => almacen.get(k) ?? null,
-    setItem: (k: string, v: string) => void almacen.set(k, v),
-    removeItem: (k: string) => void almacen.delete(k),
-  })
+  vi.stubGlobal('localStorage', almacenFalso(almacen))
   vi.stubGlobal('window', globalThis)
   vi.stubGlobal('addEventListener', () => {})
   vi.stubGlobal('fetch', async () => new Response('{}'))

@@ -1,8 +1,9 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { type Archivos, servirArchivos } from '../comun/paquete_falso'
 import { idioma } from '../idioma'
 import { aplicarIdioma, leerInfo, traerInfo } from './cabecera'
 import { bajarCuadros } from './cuadros'
-import { type Archivos, cabecera, codificar, servirArchivos } from './maqueta'
+import { cabecera, codificar } from './maqueta'
 import { mapearTiempo } from './tiempo'
 
 afterEach(() => vi.unstubAllGlobals())

@@ -1,14 +1,16 @@
 import { Scene } from 'three'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ponerPagina } from '../comun/pagina_falsa'
+import { type Archivos, servirArchivos } from '../comun/paquete_falso'
 import { leerCadenas, type OpcionesPasos, reproducirPasos } from './cadenas'
 import type { PasoCadena } from './datos'
 import { Demo } from './demo'
-import { type Archivos, archivosDe, cuerpo, servirArchivos } from './maqueta'
+import { archivosDe, cuerpo } from './maqueta'
 
 let avisos: unknown[][]
 beforeEach(() => {
   avisos = []
-  vi.stubGlobal('document', { hidden: false })
+  ponerPagina()
   vi.spyOn(console, 'warn').mockImplementation((...a) => void avisos.push(a))
 })
 afterEach(() => {

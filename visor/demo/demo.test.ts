@@ -1,10 +1,12 @@
 import { Group, Object3D, Quaternion, Scene, Texture, Vector3 } from 'three'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ponerPagina } from '../comun/pagina_falsa'
+import { type Archivos, servirArchivos } from '../comun/paquete_falso'
 import { agregarPiso, type Piso } from '../comun/suelos'
 import { Demo } from './demo'
 import { EF } from './efectos'
 import { cajaDe, ventanaCine } from './encuadre'
-import { type Archivos, archivosDe, cuerpo, Parlante, servirArchivos } from './maqueta'
+import { archivosDe, cuerpo, Parlante } from './maqueta'
 import { crearModelo, vestir } from './modelos'
 import type { FinDemo, OpcionesDemo } from './tipos'
 
@@ -14,7 +16,7 @@ vi.stubGlobal('Audio', function Audio() {
 })
 
 beforeEach(() => {
-  vi.stubGlobal('document', { hidden: false })
+  ponerPagina()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   Object.assign(parlante, new Parlante())
 })

@@ -2,6 +2,7 @@
 // it is.
 import { gzipSync } from 'node:zlib'
 import { Group, Object3D } from 'three'
+import type { Archivos } from '../comun/paquete_falso'
 import { BLOQUE, CAMARA, VERSION } from './datos'
 
 /** Frames as the pack stores them: each value as its difference from the frame before. */
@@ -50,23 +51,11 @@ export const cabecera = (n: number, cambios: Record<string, unknown> = {}, hueso
   ...cambios,
 })
 
-export type Archivos = Record<string, unknown>
-
 /** A scene's two files. */
 export const archivosDe = (sector: number, n: number, cambios?: Record<string, unknown>): Archivos => ({
   [`assets/demos/${sector}/demo.json`]: cabecera(n, cambios),
   [`assets/demos/${sector}/cuadros.bin`]: codificar(cuadrosDe(n)),
 })
-
-/** Stands in for `fetch`; bytes go as they are, everything else as JSON. */
-export const servirArchivos =
-  (archivos: Archivos, pedidos: string[] = []) =>
-  async (url: string) => {
-    pedidos.push(url)
-    const a = archivos[url]
-    if (a === undefined) return new Response(null, { status: 404 })
-    return a instanceof Uint8Array ? new Response(new Uint8Array(a)) : Response.json(a)
-  }
 
 /** A body with so many bones, each hanging on the one before. */
 export function cuerpo(huesos: number): Object3D {

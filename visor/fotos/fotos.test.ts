@@ -1,23 +1,19 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { almacenFalso } from '../comun/almacen_falso'
 import { agregarFoto, type Foto, guardarFotos, leerFotos, numeroLibre, puntoEnCuadro } from '.'
 
-/** What the browser's storage holds, and how much it takes. */
-let guardado: string | null = null
+const CLAVE = 'qvr_fotos'
+const guardado = new Map<string, string>()
+/** How much the browser's storage takes. */
 let cabe = Number.POSITIVE_INFINITY
 
 beforeEach(() => {
-  guardado = null
+  guardado.clear()
   cabe = Number.POSITIVE_INFINITY
-  vi.stubGlobal('localStorage', {
-    getItem: () => guardado,
-    setItem(_k: string, v: string) {
-      if (v.length > cabe) throw new DOMException('full', 'QuotaExceededError')
-      guardado = v
-    },
-    removeItem: () => {
-      guardado = null
-    },
-  })
+  vi.stubGlobal(
+    'localStorage',
+    almacenFalso(guardado, t => t.length > cabe),
+  )
 })
 afterEach(() => vi.unstubAllGlobals())
 
@@ -31,11 +27,13 @@ test('what was stored comes back; damaged entries and lists are no photos', () =
   const f = foto(3, { nombre: 'PUMP', ajuste: [2, -4, 100], fantasma: 7 })
   expect(guardarFotos([f])).toBe(true)
   expect(leerFotos()).toEqual([f])
-  for (const malo of ['{', '{"n":1}', '7', null]) {
-    guardado = malo
+  for (const malo of ['{', '{"n":1}', '7']) {
+    guardado.set(CLAVE, malo)
     expect(leerFotos()).toEqual([])
   }
-  guardado = '[1, {"n":2}, {"img":"a","n":99,"ajuste":["x",900],"nombre":5}]'
+  guardado.clear()
+  expect(leerFotos()).toEqual([])
+  guardado.set(CLAVE, '[1, {"n":2}, {"img":"a","n":99,"ajuste":["x",900],"nombre":5}]')
   expect(leerFotos()).toEqual([foto(3, { img: 'a', ajuste: [0, 100, 0] })])
 })
 
@@ -66,7 +64,7 @@ test('a browser short of room costs the oldest photos, one that refuses costs no
   expect(numeros(fotos)).toEqual([3, 4])
   expect(numeros(leerFotos())).toEqual([3, 4])
   expect(guardarFotos([])).toBe(false)
-  expect(guardado).toBeNull()
+  expect(guardado.has(CLAVE)).toBe(false)
 })
 
 test('a target counts a little beyond the edge, never behind the camera', () => {

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { servirArchivos } from '../comun/paquete_falso'
 import { idioma } from '../idioma'
 import { cancionesSgq, Galeria, Reproductor, type SonidoReproductor } from '.'
 
@@ -10,13 +11,7 @@ beforeEach(() => {
   archivos = {}
   pedidos.length = 0
   vi.spyOn(console, 'warn').mockImplementation(() => {})
-  vi.stubGlobal('fetch', async (url: string) => {
-    pedidos.push(url)
-    const v = archivos[url]
-    return v instanceof Uint8Array
-      ? new Response(v.slice().buffer)
-      : new Response(JSON.stringify(v), { status: v === undefined ? 404 : 200 })
-  })
+  vi.stubGlobal('fetch', servirArchivos(archivos, pedidos))
 })
 afterEach(() => {
   vi.unstubAllGlobals()

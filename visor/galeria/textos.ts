@@ -1,4 +1,5 @@
 // Small texts of the lists.
+import { dosCifras } from '../comun/cifras'
 
 /** For fonts without accents. */
 export const sinTildes = (t: string): string =>
@@ -10,7 +11,7 @@ export const sinTildes = (t: string): string =>
 /** Minutes and seconds. */
 export function mmss(segundos: number): string {
   const s = Math.round(segundos)
-  return `${Math.floor(s / 60)}:${String(s % 60).padStart(2, '0')}`
+  return `${Math.floor(s / 60)}:${dosCifras(s % 60)}`
 }
 
 /** A caption in one line. */

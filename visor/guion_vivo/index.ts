@@ -20,6 +20,7 @@ export {
 export {
   ASCENSOR,
   ascensorConGuardia,
+  CONDICION,
   dirDesdeYaw,
   ESTADO,
   H,

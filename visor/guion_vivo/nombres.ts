@@ -55,6 +55,9 @@ export const ESTADO = {
 /** Face buttons as scripts name them. */
 export const PAD = { TRIANGULO: BITS.TRI, CIRCULO: BITS.CIR, CRUZ: BITS.CRU, CUADRADO: BITS.CUA } as const
 
+/** What a trap asks of whoever is in its zone: a heading, a posture, a button held. */
+export const CONDICION = { RUMBO: 0x1, POSTURA: 0x2, BOTON: 0x4 } as const
+
 /** What `ntrap -s` asks for, by its value: one of these bits; 0 stands for standing free. */
 export const ESTADO_S = [0, 0x20, 0x40, 0x8, 0x800, 0x10000, 0x20000, 0x1000, 0x4, 0x1]
 export const BOTON_B = [PAD.CIRCULO, PAD.CUADRADO, PAD.CRUZ, PAD.TRIANGULO]

@@ -3,12 +3,10 @@ import type { Caja } from '../comun/tipos_nivel'
 import { aMm } from '../comun/unidades'
 import { type Cuerpo, HASH, type Zonas } from '../vocast_zsl'
 import type { GuionVivo } from './guion_vivo'
-import { BOTON_B, ESTADO, ESTADO_S, PAD } from './nombres'
+import { BOTON_B, CONDICION, ESTADO, ESTADO_S, PAD } from './nombres'
 import type { AtaduraViva, Jugador, Origen, Punto, Rastreado } from './tipos'
 
-const RUMBO = 0x1
-const POSTURA = 0x2
-const BOTON = 0x4
+const { RUMBO, POSTURA, BOTON } = CONDICION
 const REPITE = 0x40
 const CONDICIONAL = 0xf
 

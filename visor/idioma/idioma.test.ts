@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { almacenFalso } from '../comun/almacen_falso'
+import { ponerPagina } from '../comun/pagina_falsa'
+import { servirArchivos } from '../comun/paquete_falso'
 import { alCambiarIdioma, Idioma } from '.'
 
 const ARCHIVOS: Record<string, unknown> = {
@@ -20,13 +22,8 @@ beforeEach(() => {
   guardado = new Map()
   pedidos = []
   vi.stubGlobal('localStorage', almacenFalso(guardado))
-  vi.stubGlobal('fetch', async (url: string) => {
-    pedidos.push(url)
-    return url in ARCHIVOS ? Response.json(ARCHIVOS[url]) : new Response('', { status: 404 })
-  })
-  const pagina = new EventTarget()
-  for (const f of ['addEventListener', 'removeEventListener', 'dispatchEvent'] as const)
-    vi.stubGlobal(f, pagina[f].bind(pagina))
+  vi.stubGlobal('fetch', servirArchivos(ARCHIVOS, pedidos))
+  ponerPagina()
 })
 afterEach(() => vi.unstubAllGlobals())
 

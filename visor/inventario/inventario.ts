@@ -2,7 +2,7 @@
 // This class is its table of contents; each subject stands in a file of its own.
 import { Vector3 } from 'three'
 import { leerArchivo } from '../comun/archivo'
-import { IT, WP } from '../comun/equipo'
+import { IT, VIDA_LLENA, WP } from '../comun/equipo'
 import { Ticks } from '../comun/ticks'
 import type { Foto } from '../fotos'
 import { disposicionHud } from '../hud'
@@ -55,9 +55,9 @@ export class Inventario {
   /** Rounds in the magazine, and its size; the weapons keep them. */
   cargador = 0
   cargadorMax = 0
-  vidaMax = 256
+  vidaMax: number = VIDA_LLENA
   /** Life while no rules are connected. */
-  vidaPropia = 256
+  vidaPropia: number = VIDA_LLENA
 
   // ---- what passes with time: ticks, unless a line says otherwise
 

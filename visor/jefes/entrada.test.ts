@@ -1,6 +1,7 @@
 import { Group, type Mesh, Object3D, Vector3 } from 'three'
 import { afterEach, beforeAll, expect, it, vi } from 'vitest'
 import { WP } from '../comun/equipo'
+import { servirArchivos } from '../comun/paquete_falso'
 import type { Actor } from '../comun/tipos_nivel'
 import { chara, entrar, nivel } from '../guion_vivo/pruebas_guion'
 import { suelo, zqc } from '../juego/maqueta'
@@ -61,7 +62,7 @@ it('goes on without an encounter that fails, and takes away what it had built', 
 
 it('has one list of voices: a second one replaces it', () => {
   const { mgr } = montarJefes({ ctx: { vocesSimuladas: true } })
-  vi.stubGlobal('fetch', async () => new Response(null, { status: 404 }))
+  vi.stubGlobal('fetch', servirArchivos())
   const voces = actorPrueba('VOICESYS', { opts: { v: [5, 'x', 6] } })
   const una = crearJefe(voces, mgr.ctx)
   const { flujo } = mgr

@@ -13,7 +13,7 @@ import { sonido } from './sonido'
 import type { Accion, Guardia } from './tipos'
 
 /** Actions that turn the body towards `turn`. */
-export const ROTAN: ReadonlySet<Accion> = new Set([
+const ROTAN: ReadonlySet<Accion> = new Set([
   'quieto',
   'camina',
   'apunta',
@@ -38,13 +38,17 @@ const BORDE = 0.3
 const GRAVEDAD = 0.016
 const MORTAL = 3
 
+/** A quarter of what is missing, each step. */
+export function girar(g: Guardia): void {
+  if (!ROTAN.has(g.accion)) return
+  const d = difSigno(g.turn, g.rot)
+  g.rot = Math.abs(d) < 4 ? g.turn : (g.rot + Math.round(d / 4)) & 4095
+  g.o.rotation.y = g.rot * ANG
+}
+
 export function mover(juego: Juego, g: Guardia): void {
   const p = g.o.position
-  if (ROTAN.has(g.accion)) {
-    const d = difSigno(g.turn, g.rot)
-    g.rot = Math.abs(d) < 4 ? g.turn : (g.rot + Math.round(d / 4)) & 4095
-    g.o.rotation.y = g.rot * ANG
-  }
+  girar(g)
   const { x, z } = p
   if (g.vel > 0) {
     const dx = Math.sin(g.rot * ANG) * g.vel
@@ -135,17 +139,26 @@ const SONIDO_PASO = 0xa0
 /** Flag bit of suspects who leave the room's footprints. */
 const DEJA_HUELLAS = 1
 
-export function pasosGuardia(juego: Juego, g: Guardia): void {
+/** The foot that his clip has just put down: 1 the first of a pair, 2 the second, 0 none. */
+export function pisada(g: Guardia): 0 | 1 | 2 {
   const cuadros = PASOS[g.clipIdx]
-  if (!g.clipAct || !cuadros || juego.com.pasosOff) return
+  if (!g.clipAct || !cuadros) return 0
   const f = Math.floor(g.clipAct.time * FPS + 0.0001)
   const antes = g.cuadroPaso
-  if (f === antes) return
+  if (f === antes) return 0
   g.cuadroPaso = f
-  const segundo = cruza(antes, f, cuadros[0])
-  if (!segundo && !cruza(antes, f, cuadros[1])) return
-  sonido(SONIDO_PASO + 2 * (g.num % 4) + (segundo ? 1 : 0), g.o.position)
-  if ((g.myst?.k ?? 0) & DEJA_HUELLAS) juego.pisadaMystery?.(g, segundo ? 2 : 1)
+  return cruza(antes, f, cuadros[0]) ? 2 : cruza(antes, f, cuadros[1]) ? 1 : 0
+}
+
+/** What it sounds like: everybody has a pair of soles of his own. */
+export const sonidoPaso = (quien: number, pie: 1 | 2): number => SONIDO_PASO + 2 * (quien % 4) + pie - 1
+
+export function pasosGuardia(juego: Juego, g: Guardia): void {
+  if (juego.com.pasosOff) return
+  const pie = pisada(g)
+  if (!pie) return
+  sonido(sonidoPaso(g.num, pie), g.o.position)
+  if ((g.myst?.k ?? 0) & DEJA_HUELLAS) juego.pisadaMystery?.(g, pie)
 }
 
 /** The clip went past frame `k`, also by wrapping round. */

@@ -1,5 +1,6 @@
 // The player's side of the rules: damage and its reactions, the cold, and what happens to him in each step.
 import { Vector3 } from 'three'
+import { VIDA_LLENA } from '../comun/equipo'
 import { RUIDO } from '../comun/ruidos'
 import { FPS, MM } from '../comun/unidades'
 import { cuadroAgarre, cuadroTirados } from './combate'
@@ -27,9 +28,7 @@ export const nuevoOrvek = (): EstadoOrvek => ({
   causa: null,
 })
 
-/** Life points of a player without an inventory. */
-const VIDA = 256
-export const vidaMax = ({ ctx }: Juego): number => ctx.inventario?.vidaMax ?? VIDA
+export const vidaMax = ({ ctx }: Juego): number => ctx.inventario?.vidaMax ?? VIDA_LLENA
 
 export const enPrimera = ({ ctx }: Juego): boolean =>
   ctx.inventario?.primeraPersona?.() ?? ctx.primeraPersona?.() ?? false

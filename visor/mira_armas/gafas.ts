@@ -1,4 +1,5 @@
 // What the goggles write beside the picture: a compass, numbers and bars that follow the heading.
+import { dosCifras } from '../comun/cifras'
 import { anchoTextoMenu, type Tinte } from '../hud'
 import { type Hoja, rgb } from '../mira_scope'
 
@@ -10,8 +11,7 @@ export const busca = (t: number): boolean => ((t + 16) % 33) - 16 > 0
 
 /** The compass runs from −32 to 32. */
 export function rumboEscrito(n: number): string {
-  const v = n >= 65 ? n - 64 : n < 0 ? -n : n > 32 ? 64 - n : n
-  return String(v).padStart(2, '0')
+  return dosCifras(n >= 65 ? n - 64 : n < 0 ? -n : n > 32 ? 64 - n : n)
 }
 
 /** `rumbo` 0..4095. */

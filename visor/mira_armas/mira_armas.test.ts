@@ -1,5 +1,6 @@
 import { Object3D, PerspectiveCamera } from 'three'
 import { expect, test, vi } from 'vitest'
+import { ponerPagina } from '../comun/pagina_falsa'
 
 vi.mock('../hud', async original => ({
   ...(await original<typeof import('../hud')>()),
@@ -16,12 +17,7 @@ import { MiraArma } from './mira_arma'
 
 const archivo = { cuadros: 5, prims: [{ tipo: 'linea', v: [[20, 4087]], color: [9, 9, 9] }] }
 vi.stubGlobal('fetch', async () => Response.json(archivo))
-// As much of a page as a sight asks for before it paints.
-const lienzo = () => {
-  const canvas = { style: {}, hidden: false, getContext: () => ({ canvas }) }
-  return canvas
-}
-vi.stubGlobal('document', { createElement: lienzo, body: { append() {} } })
+ponerPagina()
 
 const cam = new PerspectiveCamera(60, 4 / 3, 0.1, 200)
 cam.updateMatrixWorld()

@@ -1,7 +1,8 @@
 import { BoxGeometry, type BufferGeometry, CylinderGeometry, Group, Mesh, Vector3 } from 'three'
 import { expect, test, vi } from 'vitest'
+import { almacenFalso } from '../comun/almacen_falso'
 
-vi.stubGlobal('localStorage', { getItem: () => null, setItem: () => {} })
+vi.stubGlobal('localStorage', almacenFalso())
 const { normalesSuaves } = await import('.')
 
 /** With a normal for each face, as the models come. */

@@ -1,4 +1,5 @@
 // The reward after a fight: life fills step by step, then its maximum climbs.
+import { VIDA_LLENA } from '../comun/equipo'
 import { FPS } from '../comun/unidades'
 import { type ActorEscena, MAX_CUADRO, numeroDe } from './boton'
 
@@ -20,7 +21,7 @@ export class LifeUp {
   actor: ActorEscena | null = null
   op: OpcionesVida | null = null
   /** What the maximum is to become. */
-  max = 256
+  max: number = VIDA_LLENA
   paso = 8
   pasoMax = 8
   /** Life still to add. */
@@ -30,7 +31,7 @@ export class LifeUp {
 
   iniciar(actor: ActorEscena, op: OpcionesVida): true {
     Object.assign(this, { actor, op, activo: true, t: 0, acum: 0 })
-    this.max = numeroDe(actor, 'm', 256)
+    this.max = numeroDe(actor, 'm', VIDA_LLENA)
     // A step of nothing would never arrive.
     this.paso = this.pasoMax = Math.max(1, numeroDe(actor, 'c', 8))
     this.resta = numeroDe(actor, 'l', Math.max(0, this.max - op.vida()))

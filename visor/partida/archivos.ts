@@ -1,5 +1,6 @@
 // Records as files: how a campaign moves from one device to another.
 import { bajar } from '../comun/bajar'
+import { diaDe } from '../comun/cifras'
 import { type Guardada, resumenDe, validar } from './registro'
 
 const TIPO = 'application/json'
@@ -10,9 +11,7 @@ export const leerArchivo = async (f: Blob): Promise<Guardada> => importarTexto(a
 
 export function nombreArchivo(d: Guardada): string {
   const { st, siglas, tiempo, fecha } = resumenDe(d)
-  const f = fecha ?? new Date()
-  const dia = f.getFullYear() * 10_000 + (f.getMonth() + 1) * 100 + f.getDate()
-  return `qvr_${st}_${siglas}_${tiempo.replace(':', 'h')}_${String(dia).padStart(8, '0')}.json`
+  return `qvr_${st}_${siglas}_${tiempo.replace(':', 'h')}_${diaDe(fecha ?? new Date())}.json`
 }
 
 const deApple = () =>

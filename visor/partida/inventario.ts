@@ -1,4 +1,5 @@
 // Life, weapons and items stand twice: in the scripts' link words and in the inventory. This keeps both equal.
+import { VIDA_LLENA } from '../comun/equipo'
 import { numero } from '../comun/leer'
 import { limitar } from '../comun/unidades'
 import { type ImagenVars, VarsZSL } from '../vocast_zsl'
@@ -110,8 +111,6 @@ export const ENLACE: readonly Enlace[] = [
 ]
 
 const NIVEL_MAX = 9
-/** Life where not even the pack knows one. */
-const VIDA = 256
 
 /** What he has: the one thing that a stage without a campaign notes of him. */
 const LLEVA = [
@@ -126,7 +125,7 @@ export function completar(p: Partida, inicio: ImagenVars | null): void {
   const v = new VarsZSL()
   v.cargar(inicio)
   if (palabra(v.l, LV.VitalityMax) <= 0)
-    for (const i of [LV.Vitality, LV.VitalityMax]) ponerPalabra(v.l, i, VIDA)
+    for (const i of [LV.Vitality, LV.VitalityMax]) ponerPalabra(v.l, i, VIDA_LLENA)
   const sabe = LLEVA.some(i => p.getL(i) !== 0)
   for (let i = LV.Vitality; i < LV.EnvironTemp; i++) {
     if (sabe && LLEVA.includes(i)) continue

@@ -1,4 +1,5 @@
 // The save record: what a session writes, what is accepted when it comes back, and its line in lists.
+import { dosCifras } from '../comun/cifras'
 import { strcode } from '../comun/hash'
 import { entero, esNumero, esRegistro, lista, numero, type Registro, registro, texto } from '../comun/leer'
 import { limitar } from '../comun/unidades'
@@ -39,9 +40,8 @@ export interface Extra {
 const HORAS_MAX = 99
 
 export const hhmm = (segundos: number): string => {
-  const dos = (n: number) => String(n).padStart(2, '0')
   const minutos = Math.trunc(segundos / 60)
-  return `${dos(Math.min(HORAS_MAX, Math.trunc(minutos / 60)))}:${dos(minutos % 60)}`
+  return `${dosCifras(Math.min(HORAS_MAX, Math.trunc(minutos / 60)))}:${dosCifras(minutos % 60)}`
 }
 
 function pares(m: Uint8Array): [number, number][] {

@@ -1,4 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { almacenFalso } from '../comun/almacen_falso'
+import { ponerPagina } from '../comun/pagina_falsa'
 import { Partida } from '../partida'
 import { Menu } from './menu'
 import { PartidaUI } from './partida_ui'
@@ -21,13 +23,10 @@ beforeEach(() => {
   guardadas = new Map()
   llena = false
   sonados = []
-  vi.stubGlobal('localStorage', {
-    getItem: (k: string) => guardadas.get(k) ?? null,
-    setItem(k: string, t: string) {
-      if (llena) throw new Error('full')
-      guardadas.set(k, t)
-    },
-  })
+  vi.stubGlobal(
+    'localStorage',
+    almacenFalso(guardadas, () => llena),
+  )
   ui = new PartidaUI({ sonido: { se: id => sonados.push(id) } })
 })
 afterEach(() => {
@@ -145,15 +144,14 @@ test('a newer screen ends the older one, which touches nothing any more', async 
 })
 
 test('a key that went down before the menu came is released to its owner, though it repeats', async () => {
-  const oyentes = new Map<string, (e: object) => void>()
-  vi.stubGlobal('document', {})
-  vi.stubGlobal('addEventListener', (tipo: string, f: (e: object) => void) => oyentes.set(tipo, f))
+  const ventana = ponerPagina()
   vi.resetModules()
   const { tomarTeclado } = await import('./entrada')
   const quedo = (tipo: string, code: string, repeat = false) => {
-    const stopImmediatePropagation = vi.fn()
-    oyentes.get(tipo)?.({ code, repeat, stopImmediatePropagation, preventDefault() {} })
-    return stopImmediatePropagation.mock.calls.length > 0
+    const e = Object.assign(new Event(tipo), { code, repeat })
+    const parar = vi.spyOn(e, 'stopImmediatePropagation')
+    ventana.dispatchEvent(e)
+    return parar.mock.calls.length > 0
   }
   tomarTeclado(() => {})
   expect([quedo('keydown', 'KeyW', true), quedo('keyup', 'KeyW')]).toEqual([true, false])

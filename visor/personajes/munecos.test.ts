@@ -1,6 +1,7 @@
 import { Group, Object3D, PerspectiveCamera, Vector3 } from 'three'
 import { afterEach, expect, test, vi } from 'vitest'
 import type { ConjuntoAnim } from '../anim'
+import { servirArchivos } from '../comun/paquete_falso'
 import type { Actor, NodoRuta, Opciones, Punto3 } from '../comun/tipos_nivel'
 import type { Juego } from '../juego'
 import { juegoPrueba, suelo, zqc } from '../juego/maqueta'
@@ -197,7 +198,7 @@ test('whoever begins with a motion is seen in it at once; with an exact point he
 
 test('the factory: one of a name, and the static model comes back when his motions are missing', async () => {
   const fallos = vi.spyOn(console, 'warn').mockImplementation(() => {})
-  vi.stubGlobal('fetch', async () => new Response('', { status: 404 }))
+  vi.stubGlobal('fetch', servirArchivos())
   const { J, ctx, sis } = escenario()
   const a = record('DEMODOLL', { o: [ARCHIVO] }, { modelo: 'personajes/x.glb' })
   expect([esMuneco(a), crearMuneco(a, ctx)]).toEqual([false, null])

@@ -1,4 +1,5 @@
 // How the campaign went: the last screen before the title. Its counts come in one after the other, the rank last.
+import { dosCifras } from '../comun/cifras'
 import { mensajeDe, registrarError } from '../comun/registro'
 import { Ticks } from '../comun/ticks'
 import { decir, type Frase } from '../idioma'
@@ -38,8 +39,8 @@ const RANGO: Frase = { en: 'RANK', es: 'RANGO' }
 
 /** The letters have no colon. */
 function duracion(segundos: number): string {
-  const dos = (n: number) => String(Math.floor(n)).padStart(2, '0')
-  return `${Math.floor(segundos / 3600)}H ${dos((segundos / 60) % 60)}M ${dos(segundos % 60)}S`
+  const s = Math.floor(segundos)
+  return `${Math.floor(s / 3600)}H ${dosCifras(Math.floor(s / 60) % 60)}M ${dosCifras(s % 60)}S`
 }
 
 const FILAS: readonly { frase: Frase; valor: (r: Rango) => string }[] = [

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ponerPagina } from '../comun/pagina_falsa'
 
 /** Every word is half as wide as it is high, ten units of ink to the left of its pen. */
 const tinta = (t: string) => ({ asc: 100, izq: 10, der: 50 * t.length - 10 })
@@ -35,8 +36,7 @@ const pincel = () => {
 beforeEach(() => {
   dibujado = []
   vi.resetModules()
-  vi.stubGlobal('addEventListener', () => {})
-  vi.stubGlobal('document', {})
+  ponerPagina()
   vi.stubGlobal('Image', Imagen)
   vi.stubGlobal('fetch', async (url: string) =>
     url === 'assets/telops/textos.json'

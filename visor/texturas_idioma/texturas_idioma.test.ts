@@ -1,4 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { almacenFalso } from '../comun/almacen_falso'
+import { ponerPagina } from '../comun/pagina_falsa'
+import { servirArchivos } from '../comun/paquete_falso'
 
 const INDICES: Record<string, unknown> = {
   'assets/idiomas/indice.json': {
@@ -21,24 +24,19 @@ class Imagen {
   src = ''
 }
 
-let elegido: Record<string, string>
+const elegido = new Map<string, string>()
 beforeEach(() => {
   vi.resetModules()
-  elegido = {}
-  const pagina = new EventTarget()
-  for (const f of ['addEventListener', 'removeEventListener', 'dispatchEvent'] as const)
-    vi.stubGlobal(f, pagina[f].bind(pagina))
-  vi.stubGlobal('localStorage', { getItem: (k: string) => elegido[k] ?? null, setItem: () => {} })
-  vi.stubGlobal('document', {})
+  elegido.clear()
+  ponerPagina()
+  vi.stubGlobal('localStorage', almacenFalso(elegido))
   vi.stubGlobal('Image', Imagen)
-  vi.stubGlobal('fetch', async (url: string) =>
-    url in INDICES ? Response.json(INDICES[url]) : new Response(null, { status: 404 }),
-  )
+  vi.stubGlobal('fetch', servirArchivos(INDICES))
 })
 afterEach(() => vi.unstubAllGlobals())
 
 async function con(texto: string, voz: string) {
-  elegido = { hw_idioma_texto: texto, hw_idioma_voz: voz }
+  elegido.set('hw_idioma_texto', texto).set('hw_idioma_voz', voz)
   const m = await import('.')
   await m.listo
   return m

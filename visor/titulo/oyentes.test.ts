@@ -1,14 +1,13 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { ponerPagina } from '../comun/pagina_falsa'
 import { Entrada } from './entrada'
 import { escuchar } from './oyentes'
 
 afterEach(() => vi.unstubAllGlobals())
 
 test('a key that comes up under a dialog or beside Alt is held no longer', () => {
-  const ventana = new EventTarget()
   let dialogo = false
-  vi.stubGlobal('addEventListener', ventana.addEventListener.bind(ventana))
-  vi.stubGlobal('document', { querySelector: () => (dialogo ? {} : null) })
+  const ventana = ponerPagina({ querySelector: () => (dialogo ? {} : null) })
   const entrada = new Entrada(() => {})
   const callar = escuchar({
     capa: new EventTarget() as HTMLElement,
@@ -34,7 +33,7 @@ test('a key that comes up under a dialog or beside Alt is held no longer', () =>
 })
 
 test('where the screen follows the finger a drag makes no step, and a touch may tremble', () => {
-  vi.stubGlobal('addEventListener', () => {})
+  ponerPagina()
   const capa = Object.assign(new EventTarget(), { setPointerCapture() {} })
   const entrada = new Entrada(() => {})
   escuchar({

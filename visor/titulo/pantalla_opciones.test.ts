@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { almacenFalso } from '../comun/almacen_falso'
 import type { Anfitrion, Boton, Punto } from './tipos'
 
 const guardado = new Map<string, string>()
@@ -22,10 +23,7 @@ beforeEach(() => {
   vi.stubGlobal('document', pagina)
   vi.stubGlobal('window', {})
   vi.stubGlobal('navigator', { vibrate: vi.fn() })
-  vi.stubGlobal('localStorage', {
-    getItem: (k: string) => guardado.get(k) ?? null,
-    setItem: (k: string, v: string) => guardado.set(k, v),
-  })
+  vi.stubGlobal('localStorage', almacenFalso(guardado))
   vi.stubGlobal('dispatchEvent', (e: Event) => oido.push([e.type, e instanceof CustomEvent && e.detail]))
   vi.resetModules()
 })

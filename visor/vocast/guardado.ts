@@ -1,4 +1,5 @@
 // The page on which a call offers to save. The session may put its own screens in its place.
+import { dosCifras } from '../comun/cifras'
 import { enDisco, guardarDuradero } from '../comun/duradero'
 import { esRegistro, numero, type Registro, texto } from '../comun/leer'
 import { leerJson } from '../comun/preferencias'
@@ -59,12 +60,11 @@ const ranuras = (): (Ranura | null)[] =>
     d => d && { area: texto(d.area), areaIdx: numero(d.areaIdx), fecha: fechaLocal(texto(d.fecha)) },
   )
 
-const dos = (n: number) => String(n).padStart(2, '0')
 function fechaLocal(iso: string): string {
   const d = new Date(iso)
   if (Number.isNaN(d.getTime())) return ''
-  const dia = `${d.getFullYear()}-${dos(d.getMonth() + 1)}-${dos(d.getDate())}`
-  return `${dia} ${dos(d.getHours())}:${dos(d.getMinutes())}`
+  const dia = `${d.getFullYear()}-${dosCifras(d.getMonth() + 1)}-${dosCifras(d.getDate())}`
+  return `${dia} ${dosCifras(d.getHours())}:${dosCifras(d.getMinutes())}`
 }
 
 export function iniciarGuardado(v: Vocast): void {

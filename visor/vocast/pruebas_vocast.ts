@@ -1,5 +1,8 @@
 // A radio for tests in Node: canvases that draw nothing, files from a record, keys by name.
 import { vi } from 'vitest'
+import { almacenFalso } from '../comun/almacen_falso'
+import { lienzoMudo, ponerPagina } from '../comun/pagina_falsa'
+import { servirArchivos } from '../comun/paquete_falso'
 import type { FuenteVocast } from '../letras'
 import { type Memoria, MemoriaRadio } from '../vocast_zsl'
 import { P } from './botones'
@@ -16,19 +19,6 @@ const FUENTE: FuenteVocast = {
   niv: new Uint8Array(6 * 24).fill(3),
 }
 
-/** Takes every drawing order and does nothing. */
-function pincelMudo(): unknown {
-  const lienzo = { width: 0, height: 0, style: {}, getContext: () => pincel }
-  const imagen = (w: number, h: number) => ({ width: w, height: h, data: new Uint8ClampedArray(w * h * 4) })
-  const hace: Record<string, unknown> = {
-    canvas: lienzo,
-    createImageData: imagen,
-    getImageData: (_x: number, _y: number, w: number, h: number) => imagen(w, h),
-  }
-  const pincel: unknown = new Proxy(hace, { get: (o, k) => o[String(k)] ?? (() => {}) })
-  return lienzo
-}
-
 export interface Banco {
   v: Vocast
   /** Effects that were played. */
@@ -42,22 +32,16 @@ export interface Banco {
 }
 
 export function bancoDeRadio(archivos: Record<string, unknown>, op: OpcionesVocast = {}): Banco {
-  const guardado = new Map<string, string>()
-  vi.stubGlobal('localStorage', {
-    getItem: (k: string) => guardado.get(k) ?? null,
-    setItem: (k: string, x: string) => guardado.set(k, x),
-  })
-  vi.stubGlobal('document', { createElement: pincelMudo })
-  vi.stubGlobal('fetch', async (url: string) =>
-    url in archivos ? Response.json(archivos[url]) : new Response('', { status: 404 }),
-  )
+  vi.stubGlobal('localStorage', almacenFalso())
+  ponerPagina()
+  vi.stubGlobal('fetch', servirArchivos(archivos))
   const se: number[] = []
   const v = new Vocast({ se: id => void se.push(id), ...op })
   v.fuente = v.tablero.f = v.tabMem.f = FUENTE
   v.listo = true
   v.leerGamepad = v.presentar = v.dibujarAviso = v.mostrarBoton = v.verBoton = () => {}
   v.mostrarCapa = v.acomodar = () => {}
-  const x = Object(pincelMudo()).getContext()
+  const x = Object(lienzoMudo()).getContext()
   v.dibujar = () => v.caras(x)
 
   const pasar = async (n = 1) => {

@@ -1,4 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { almacenFalso } from '../comun/almacen_falso'
+import { ponerPagina } from '../comun/pagina_falsa'
 import { ponerRegistrador } from '../comun/registro'
 import { Guion, HASH } from '../vocast_zsl'
 import { senalar } from './pregunta'
@@ -287,7 +289,7 @@ test('the save page stores the game, tells of a failure, and the call goes on', 
   expect(v.cs.flags).toBe(0)
 
   v.iniciarGuardado()
-  vi.stubGlobal('localStorage', { getItem: () => '{', setItem: () => void JSON.parse('{') })
+  vi.stubGlobal('localStorage', { ...almacenFalso(new Map(), () => true), getItem: () => '{' })
   v.pasoGuardado({ press: 16, release: 0, status: 16 })
   expect(v.guardado).toMatchObject({ fase: 2, partidas: [null, null, null] })
   await pasar()
@@ -355,11 +357,7 @@ test('a loose voice brings the lines of the text language in its own time; a sec
   vi.spyOn(idioma, 'texto', 'get').mockReturnValue('es')
   const { v, pasar } = bancoDeRadio({})
   const capa = { style: {}, hidden: false, replaceChildren() {} }
-  vi.stubGlobal('document', {
-    createElement: () => capa,
-    getElementById: () => null,
-    body: { append() {} },
-  })
+  ponerPagina({ createElement: () => capa })
   vi.stubGlobal('requestAnimationFrame', () => 0)
   const fuentes: { onended: () => void }[] = []
   const ctx = {

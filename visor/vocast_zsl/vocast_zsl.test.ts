@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
+import { almacenFalso } from '../comun/almacen_falso'
 import {
   type Argumento,
   exprZSL,
@@ -280,7 +281,7 @@ describe('radio', () => {
     ['[1]', 0],
     ['{', 0],
   ])('a stored memory %s has %i contacts', (texto, n) => {
-    vi.stubGlobal('localStorage', { getItem: () => texto, setItem: () => null })
+    vi.stubGlobal('localStorage', { ...almacenFalso(), getItem: () => texto })
     expect(new MemoriaRadio().lista).toHaveLength(n)
     vi.unstubAllGlobals()
   })

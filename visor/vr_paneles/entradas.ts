@@ -1,5 +1,6 @@
 // A row of the headset's menu, and what it says.
 import { idioma } from '../idioma'
+import { nombrarFallo } from './fallos'
 
 /** A text as it stands, or read anew in every frame. */
 type Rotulo = string | (() => string)
@@ -28,7 +29,8 @@ export function rotuloDe({ texto, en = texto }: EntradaMenu): string {
   const r = idioma.texto === 'es' ? texto : en
   try {
     return typeof r === 'string' ? r : r()
-  } catch {
+  } catch (e) {
+    nombrarFallo('menu', e)
     return '?'
   }
 }

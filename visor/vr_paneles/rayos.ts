@@ -13,6 +13,7 @@ import {
   Vector3,
 } from 'three'
 import { mensajeDe, registrarError } from '../comun/registro'
+import { nombrarFallo } from './fallos'
 import { ORDEN, SIN_FONDO } from './lienzos'
 import type { FuenteCasco, Lado, Panel } from './tipos'
 import type { VRPaneles } from './vr_paneles'
@@ -78,7 +79,8 @@ const b = new Vector3()
 function acepta(p: Panel, x: number, y: number): boolean {
   try {
     return p.entrada?.acepta?.(x, y) ?? true
-  } catch {
+  } catch (e) {
+    nombrarFallo(p.id, e)
     return false
   }
 }

@@ -1,6 +1,7 @@
 // What lies over the whole view: a black sphere round the head and a coloured one. They darken the world, never a
 // panel.
 import { BackSide, Color, Mesh, MeshBasicMaterial, SphereGeometry } from 'three'
+import { nombrarFallo } from './fallos'
 import { ORDEN, SIN_FONDO } from './lienzos'
 import type { Velo } from './tipos'
 import type { VRPaneles } from './vr_paneles'
@@ -40,7 +41,8 @@ export function ponerVelos(vr: VRPaneles): void {
     let v: Velo | null | undefined
     try {
       v = fuente()
-    } catch {
+    } catch (e) {
+      nombrarFallo('veil', e)
       continue
     }
     if (!v || !(v.alfa > MINIMO)) continue

@@ -1,4 +1,5 @@
 // Which panels show in this frame, and which of them has the buttons.
+import { nombrarFallo } from './fallos'
 import type { Panel } from './tipos'
 import type { VRPaneles } from './vr_paneles'
 
@@ -6,7 +7,8 @@ import type { VRPaneles } from './vr_paneles'
 export function responde(p: Panel, que: 'visible' | 'captura'): boolean {
   try {
     return !!p[que]?.()
-  } catch {
+  } catch (e) {
+    nombrarFallo(p.id, e)
     return false
   }
 }

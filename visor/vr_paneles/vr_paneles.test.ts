@@ -44,6 +44,17 @@ beforeEach(() => {
   return () => vi.unstubAllGlobals()
 })
 
+test('a screen that fails in every frame is named once', () => {
+  const dicho: string[] = []
+  ponerRegistrador((_, texto) => void dicho.push(texto))
+  const visible = () => {
+    throw new Error('no letters')
+  }
+  vr.agregar(def('chat', { visible }))
+  cuadros(3)
+  expect(dicho).toEqual(['chat: no letters'])
+})
+
 describe('who shows', () => {
   const menus = [
     def('partida', { prio: 95, exclusivo: true }),

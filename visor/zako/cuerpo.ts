@@ -2,19 +2,22 @@
 import { Vector3 } from 'three'
 import { alturaEn } from '../comun/suelos'
 import { PARED } from '../comun/tipos_nivel'
-import { ANG, FPS, MM } from '../comun/unidades'
-import { A, azar, BIT_GUARDIAS, difSigno, direccionDe, type Muros, PIDE, sonido } from '../juego'
+import { ANG, MM } from '../comun/unidades'
+import {
+  A,
+  azar,
+  BIT_GUARDIAS,
+  direccionDe,
+  girar,
+  type Muros,
+  PIDE,
+  pisada,
+  sonido,
+  sonidoPaso,
+} from '../juego'
 import type { Zako } from './soldado'
 import { CLIP, OJO, PIDE_ZAKO } from './tipos'
 
-const ROTAN: ReadonlySet<string> = new Set([
-  'quieto',
-  'camina',
-  'apunta',
-  'sorpresa',
-  'agachadoRuido',
-  'culatazo',
-])
 const RADIO = 0.25
 const RADIO_ANCHO = 0.45
 const PASO = 50
@@ -26,11 +29,7 @@ const MANO = 'hueso_4'
 export function mover(z: Zako): void {
   const g = z.g!
   const p = g.o.position
-  if (ROTAN.has(g.accion)) {
-    const d = difSigno(g.turn, g.rot)
-    g.rot = Math.abs(d) < 4 ? g.turn : (g.rot + Math.round(d / 4)) & 4095
-    g.o.rotation.y = g.rot * ANG
-  }
+  girar(g)
   if (g.vel > 0) {
     p.x += Math.sin(g.rot * ANG) * g.vel
     p.z += Math.cos(g.rot * ANG) * g.vel
@@ -90,12 +89,6 @@ export function despejado(z: Zako, a: Vector3): boolean {
 }
 const paso = new Vector3()
 
-/** The later clip frame of each pair comes first: when both are crossed at once, it is heard. */
-const PASOS: Record<number, readonly [segundo: number, primero: number] | undefined> = {
-  [A.CAMINAR]: [22, 11],
-  [A.CORRER]: [16, 8],
-}
-const SE_PASO = 160
 const SUBE = 31
 const BAJA = 23
 /** A step this much higher or lower is one on stairs, mm. */
@@ -103,15 +96,9 @@ const PELDAÑO = 50
 
 export function pasos(z: Zako): void {
   const g = z.g!
-  const cuadros = PASOS[g.clipIdx]
-  if (!g.clipAct || !cuadros) return
-  const f = Math.floor(g.clipAct.time * FPS + 0.0001)
-  const antes = g.cuadroPaso
-  if (f === antes) return
-  g.cuadroPaso = f
-  const segundo = cruza(antes, f, cuadros[0])
-  if (!segundo && !cruza(antes, f, cuadros[1])) return
-  let se = SE_PASO + (Math.max(0, z.indice) % 4) * 2 + (segundo ? 1 : 0)
+  const pie = pisada(g)
+  if (!pie) return
+  let se = sonidoPaso(Math.max(0, z.indice), pie)
   const y = Math.round(g.o.position.y / MM)
   if (z.familia?.pasosEscalera) {
     if (y > z.yPaso + PELDAÑO) se += SUBE
@@ -119,12 +106,6 @@ export function pasos(z: Zako): void {
   }
   z.yPaso = y
   sonido(se, g.o.position)
-}
-
-/** The clip went past frame `k`, also by wrapping round. */
-function cruza(antes: number, f: number, k: number): boolean {
-  if (antes < 0) return f === k
-  return antes < f ? antes < k && k <= f : k > antes || k <= f
 }
 
 // ---------------------------------------------------------------- one step after the brain

@@ -1,5 +1,6 @@
 // The way down for whoever runs from the water: arrows of light on the floor, from each flight of the stairs to the
 // next and out by the trucks' gate.
+import { dosCifras } from '../../../visor/comun/cifras'
 import type { Libreto } from '../../guion/libreto'
 import type { Escenario } from '../../mundo/escenario'
 import type { V3 } from '../../mundo/horno'
@@ -39,7 +40,7 @@ const CADA = 1.5
 /** Ticks: so long one shines, so much later the next one follows, and so often light runs along them anew. */
 const FLECHA = { prende: 14, sigue: 4, vuelta: 48 } as const
 
-const flecha = (piso: number, i: number) => `TORRE_FLECHA_${piso}${String(i).padStart(2, '0')}`
+const flecha = (piso: number, i: number) => `TORRE_FLECHA_${piso}${dosCifras(i)}`
 /** Where the arrows of a storey lie, and where each points. */
 const puestas = (camino: readonly V3[]): [p: V3, a: V3][] =>
   camino.slice(1).flatMap((b, i) => {

@@ -1,6 +1,7 @@
 // Records scenes and videos while the player wants it. The option is never stored: such files are large.
 
 import { bajar } from '../../comun/bajar'
+import { selloDeAhora } from '../../comun/cifras'
 import { Grabador } from '../../grabador'
 import { conSiNo, decir } from '../../idioma'
 import { sonido } from '../../sonido'
@@ -47,16 +48,11 @@ export function ponerGrabarCine(si = !grabarCine): boolean {
 /** True when a recording started. */
 export const empezarGrabacion = (): boolean => grabarCine && !enVR() && grabador.empezar()
 
-const dos = (n: number) => String(n).padStart(2, '0')
-
 /** Ends the recording and hands the file over. */
 export async function guardarGrabacion(nombre: string): Promise<void> {
   const archivo = await grabador.terminar()
   if (!archivo) return
-  const f = new Date()
-  const dia = `${f.getFullYear()}${dos(f.getMonth() + 1)}${dos(f.getDate())}`
-  const hora = `${dos(f.getHours())}${dos(f.getMinutes())}${dos(f.getSeconds())}`
-  const n = `qvr_cinematica_${nombre}_${dia}_${hora}.${grabador.extension}`
+  const n = `qvr_cinematica_${nombre}_${selloDeAhora()}.${grabador.extension}`
   await bajar(n, archivo)
   aviso(
     `${decir({ en: 'Video saved', es: 'Video guardado' })}: ${n} (${(archivo.size / 1e6).toFixed(1)} MB)`,

@@ -5,7 +5,7 @@ import { hex4 } from '../../comun/hash'
 import type { Caja } from '../../comun/tipos_nivel'
 import { ANG, limitar, MM } from '../../comun/unidades'
 import { alCambiarNombres, nombreDe } from '../../controles'
-import { type AtaduraViva, H, type Jugador, PAD } from '../../guion_vivo'
+import { type AtaduraViva, CONDICION, H, type Jugador, PAD } from '../../guion_vivo'
 import { decir, type Frase } from '../../idioma'
 import type { Guardia } from '../../juego'
 import type { Argumento, Bloque } from '../../vocast_zsl'
@@ -21,10 +21,7 @@ import { guion } from './guion_vivo'
 const ACCION = ['circulo', 'cuadrado', 'cruz', 'triangulo'] as const
 type Accion = (typeof ACCION)[number]
 const TODOS = PAD.CIRCULO | PAD.CUADRADO | PAD.CRUZ | PAD.TRIANGULO
-/** Conditions of a trap: it looks at the heading, it waits for a button. */
-const RUMBO = 0x1
-const POSTURA = 0x2
-const BOTON = 0x4
+const { RUMBO, POSTURA, BOTON } = CONDICION
 /** Posture number of leaning on a wall: what he reaches then lies behind him. */
 const DE_ESPALDAS = 5
 const ASIGNAR = 20

@@ -1,7 +1,9 @@
 import { Scene } from 'three'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ponerPagina } from '../../comun/pagina_falsa'
+import { servirArchivos } from '../../comun/paquete_falso'
 import { Demo, type PasoCadena } from '../../demo'
-import { archivosDe, cuerpo, servirArchivos } from '../../demo/maqueta'
+import { archivosDe, cuerpo } from '../../demo/maqueta'
 import { type Apartar, Corredor } from './corredor'
 
 let diario: string[]
@@ -21,7 +23,7 @@ const cosa =
 
 beforeEach(() => {
   diario = []
-  vi.stubGlobal('document', { hidden: false })
+  ponerPagina()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   vi.spyOn(console, 'error').mockImplementation(() => {})
   vi.stubGlobal('fetch', servirArchivos({ ...archivosDe(1, 3), ...archivosDe(2, 3), ...archivosDe(7, 9000) }))

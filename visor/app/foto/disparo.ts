@@ -3,6 +3,7 @@
 import { Vector3 } from 'three'
 import { zonaEn } from '../../agua'
 import { descargar, sacarFoto, type TipoFoto } from '../../camara_libre'
+import { selloDeAhora } from '../../comun/cifras'
 import { mensajeDe, registrarError } from '../../comun/registro'
 import { decir } from '../../idioma'
 import { vistaAgua, zonaAguaDeDemo, zonasAgua } from '../enlaces/agua'
@@ -32,14 +33,9 @@ let enCurso = false
 /** Puts the help back; a newer shot's last line has its whole time. */
 let vuelve = 0
 
-const dos = (n: number) => String(n).padStart(2, '0')
-
 function nombreDe(tipo: TipoFoto, k8: boolean, cine: boolean): string {
-  const d = new Date()
-  const fecha = `${d.getFullYear()}${dos(d.getMonth() + 1)}${dos(d.getDate())}`
-  const hora = `${dos(d.getHours())}${dos(d.getMinutes())}${dos(d.getSeconds())}`
   const que = cine ? 'cinematica' : E.nivel?.id || 'qvr'
-  return `qvr_${tipo === '360' ? '360_' : ''}${k8 ? '8k_' : ''}${que}_${fecha}_${hora}.jpg`
+  return `qvr_${tipo === '360' ? '360_' : ''}${k8 ? '8k_' : ''}${que}_${selloDeAhora()}.jpg`
 }
 
 const cuadro = () => new Promise(si => requestAnimationFrame(si))

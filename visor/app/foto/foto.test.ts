@@ -11,21 +11,17 @@ vi.mock('../jugador/lente', () => ({ todosEnteros() {} }))
 vi.mock('../jugador/velo', () => ({ alfaCuerpo() {} }))
 vi.mock('../pausa', () => ({ enPausa: () => false }))
 
+import { ponerPagina } from '../../comun/pagina_falsa'
 import { Inventario } from '../../inventario'
 import { E } from '../estado'
 import { conectarArrastre } from './arrastre'
 import { alternarModoCamara, libre } from './modo'
 
-const ventana = new EventTarget()
+let ventana: EventTarget
 beforeAll(() => {
-  vi.stubGlobal('addEventListener', ventana.addEventListener.bind(ventana))
   vi.stubGlobal('Element', class {})
   E.inventario = new Inventario()
-  vi.stubGlobal('document', {
-    getElementById: () => null,
-    querySelector: () => null,
-    body: { classList: { add() {}, remove() {}, toggle() {} } },
-  })
+  ventana = ponerPagina({ body: { classList: { add() {}, remove() {}, toggle() {} } } })
   E.modo = 'escenarios'
   const nivel = { id: 'x', principal: 0, visibles: [], mapas: [], actores: [], salidas: [], demos: [] }
   E.nivel = { ...nivel, juego: { fondo: [0, 0, 0] } }

@@ -1,5 +1,6 @@
 import { Group, type Object3D } from 'three'
 import { afterEach, expect, it, vi } from 'vitest'
+import { ponerPagina } from '../../comun/pagina_falsa'
 import { actorPrueba, esqueleto, montarJefes, movimientos } from '../maqueta'
 import { SUCESO } from './mensajes'
 import { Odrel } from './odrel'
@@ -29,8 +30,7 @@ async function montar() {
     w: ['actores/rueda.glb'],
     e: [{ proc: PROC }],
   }
-  // Without a page his plant is painted blank.
-  vi.stubGlobal('document', { createElement: () => ({ getContext: () => null }) })
+  ponerPagina()
   vi.stubGlobal('fetch', async () => Response.json(movimientos(16, ...new Array<number>(11).fill(2))))
   const j = mgr.agregar(new Odrel(actorPrueba('ODREL', { opts }), mgr))
   await j.iniciar()

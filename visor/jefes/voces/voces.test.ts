@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { servirArchivos } from '../../comun/paquete_falso'
 import { Flujo } from './flujo'
 import { VoiceSys } from './lista'
 
-beforeEach(() => void vi.stubGlobal('fetch', async () => new Response('', { status: 404 })))
+beforeEach(() => void vi.stubGlobal('fetch', servirArchivos()))
 afterEach(() => void vi.unstubAllGlobals())
 
 /** A list of silent voices, half a second each, and the codes that were heard. */

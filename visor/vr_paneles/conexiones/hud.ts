@@ -127,13 +127,13 @@ export function conectarVelos(vr: VRPaneles, s: ConPagina): void {
         meta = opacidadDe(opacity, 0)
         t = 0
         dura = desde === meta ? 0 : duracionDe(e)
+        if (color) velo.color = color(e)
       }
       if (t < dura) {
         t += vr.dt
         velo.alfa = desde + (meta - desde) * Math.min(1, t / dura)
       } else velo.alfa = meta
       if (velo.alfa <= 0.001) return null
-      if (color) velo.color = color(e)
       return velo
     })
   }

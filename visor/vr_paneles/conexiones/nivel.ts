@@ -1,5 +1,6 @@
 // What a stage shows of its own: the floor menu of a lift, and the credits of its script. Stages change, so both are
 // asked for in every frame.
+import { nombrarFallo } from '../fallos'
 import { A_ASCENSOR } from '../tablas'
 import type { Boton, Recorte } from '../tipos'
 import type { VRPaneles } from '../vr_paneles'
@@ -33,7 +34,8 @@ export interface ConNivel {
 function sinFallo<T>(f: () => T | null | undefined): T | null {
   try {
     return f() ?? null
-  } catch {
+  } catch (e) {
+    nombrarFallo('nivel', e)
     return null
   }
 }

@@ -12,6 +12,7 @@ import {
   type Vector3,
 } from 'three'
 import { metrosPorPixel } from '../colocar'
+import { nombrarFallo } from '../fallos'
 import { lienzoNuevo, SIN_FONDO } from '../lienzos'
 import type { VRPaneles } from '../vr_paneles'
 
@@ -69,6 +70,8 @@ interface Textura {
 
 const plano = new PlaneGeometry(1, 1)
 
+const claveDe = ({ msg, color, cartel }: CartelMundo) => `${msg}|${color}|${cartel}`
+
 class Rotulo {
   readonly pivote = new Group()
   private readonly material = new MeshBasicMaterial(SIN_FONDO)
@@ -78,6 +81,23 @@ class Rotulo {
     this.malla.renderOrder = ORDEN
     this.malla.frustumCulled = false
     this.pivote.add(this.malla)
+  }
+
+  private msg = ''
+  private color: CartelMundo['color'] | null = null
+  private cartel = false
+  private clave = ''
+
+  /** Made anew only when it shows something else. */
+  claveDe(c: CartelMundo): string {
+    const { msg, color, cartel } = c
+    if (msg !== this.msg || color !== this.color || cartel !== this.cartel) {
+      this.msg = msg
+      this.color = color
+      this.cartel = cartel
+      this.clave = claveDe(c)
+    }
+    return this.clave
   }
 
   poner({ pos, h, sube, cartel }: CartelMundo, t: Textura, ojos: Vector3): void {
@@ -117,7 +137,8 @@ function dibujar(f: FuenteRotulos, { msg, color, cartel }: CartelMundo): Textura
       f.letra(c, ax + 1, 2, msg, 'negro', 2)
       f.letra(c, ax, 1, msg, color, 2)
     }
-  } catch {
+  } catch (e) {
+    nombrarFallo('labels', e)
     return null
   }
   const tex = new CanvasTexture(c.canvas)
@@ -134,9 +155,9 @@ export function ponerRotulos(vr: VRPaneles, f: FuenteRotulos): void {
   let n = 0
   let seVen = false
 
-  function texturaDe(c: CartelMundo): Textura | null {
+  function texturaDe(c: CartelMundo, r: Rotulo | undefined): Textura | null {
     if (!f.conLetras) return null
-    const clave = `${c.msg}|${c.color}|${c.cartel}`
+    const clave = r?.claveDe(c) ?? claveDe(c)
     const hecha = texturas.get(clave)
     if (hecha) return hecha
     const t = dibujar(f, c)
@@ -151,9 +172,9 @@ export function ponerRotulos(vr: VRPaneles, f: FuenteRotulos): void {
     return t
   }
   const ver = (c: CartelMundo) => {
-    const t = seVen ? texturaDe(c) : null
-    if (!t) return
     let r = rotulos[n]
+    const t = seVen ? texturaDe(c, r) : null
+    if (!t) return
     if (!r) {
       r = new Rotulo()
       rotulos.push(r)
