@@ -36,7 +36,6 @@ function morir(motivo?: string): void {
     E.cendral.perder('muerte')
     return
   }
-  registrar('juego', 'GAME OVER')
   muriendo = { t: 0 }
   E.muerteOrvek = { t: 0 }
   sonido.gameOver()
@@ -49,7 +48,9 @@ function morir(motivo?: string): void {
 function cuadro(dt: number): void {
   if (!muriendo || dt === 0 || muriendo.t > CAIDA || E.cambiando) return
   muriendo.t += dt
-  if (muriendo.t > CAIDA) preguntarFin()
+  if (muriendo.t <= CAIDA) return
+  registrar('juego', 'GAME OVER')
+  preguntarFin()
 }
 
 /** Whatever stage comes next, he is alive in it. */

@@ -1,9 +1,11 @@
 // The debug log of the page. It is the first module that the page loads: from then on it records what
 // goes wrong, wherever it happens. `iniciar` adds what only exists later: renderer, state, panel.
+import type { WebGLRenderer } from 'three'
 import { interruptores } from '../comun/preferencias'
 import { mensajeDe, ponerRegistrador } from '../comun/registro'
 import * as telemetria from '../telemetria'
-import { Bitacora, type Dibujante, type EstadoPagina, TIC } from './bitacora'
+import { describirAparato } from '../telemetria/aparato'
+import { Bitacora, type EstadoPagina, TIC } from './bitacora'
 import { capturar, consola } from './captura'
 import { Panel } from './panel'
 import type { MensajeVigia, Volvio } from './vigia'
@@ -92,26 +94,6 @@ function construirVigia(): void {
   avisarVigia({ sid: b.sid, receptor: new URL(RECEPTOR, location.href).href, clave: CLAVE })
 }
 
-function gpu(d: Dibujante): string {
-  try {
-    const gl = d.getContext()
-    const ext = gl.getExtension('WEBGL_debug_renderer_info')
-    return ext ? String(gl.getParameter(ext.UNMASKED_RENDERER_WEBGL)) : ''
-  } catch {
-    return ''
-  }
-}
-
-const aparato = (d: Dibujante) => ({
-  ua: navigator.userAgent,
-  pantalla: `${screen.width}x${screen.height}@${devicePixelRatio}`,
-  ventana: `${innerWidth}x${innerHeight}`,
-  tactil: matchMedia('(pointer: coarse)').matches,
-  nucleos: navigator.hardwareConcurrency,
-  ram: navigator.deviceMemory,
-  gpu: gpu(d),
-})
-
 function ponerAtajos(): void {
   addEventListener('keydown', e => {
     if (!e.ctrlKey || !e.shiftKey || e.code !== 'KeyD') return
@@ -136,11 +118,11 @@ function ponerAtajos(): void {
 }
 
 /** Called once, as soon as the renderer exists. */
-export function iniciar(opc: { renderer: Dibujante; estado?: () => EstadoPagina }): void {
+export function iniciar(opc: { renderer: WebGLRenderer; estado?: () => EstadoPagina }): void {
   b.dibujante = opc.renderer
   if (opc.estado) b.estado = opc.estado
   telemetria.iniciar({ renderer: opc.renderer, estado: () => b.foto() })
-  const ficha = aparato(opc.renderer)
+  const ficha = describirAparato(opc.renderer)
   log('info', 'inicio', ficha)
   b.agregar('inicio', 'sesión nueva', ficha)
   void b.enviar()

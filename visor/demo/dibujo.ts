@@ -14,6 +14,7 @@ import {
   type WebGLRenderer,
   type WebGLRenderTarget,
 } from 'three'
+import { type Retoque, retoques } from '../comun/retoques'
 import type { Demo } from './demo'
 import { estela, fuerza } from './efectos'
 import { ajustar } from './encuadre'
@@ -119,20 +120,36 @@ function volverMalla(o: Object3D): void {
   else volver(m)
 }
 
+let dada: Demo | null = null
+
+function enderezar(): void {
+  for (const m of vueltas) m.side = DoubleSide
+  vueltas.length = 0
+}
+
+const porDentro: Retoque = () => {
+  personajes = dada?.unaCaraPersonajes ?? false
+  dada?.escena?.traverseVisible(volverMalla)
+  return enderezar
+}
+
 /**
  * Draws the 3D scene with every wall open to the side that it turns away from the viewer: scene cameras stand
  * behind walls and above ceilings. The pack's polygons show their backs.
  */
 export function dibujarEscena(demo: Demo, R: WebGLRenderer, camara: Camera): void {
   if (!demo.escena) return
-  if (demo.unaCara) {
-    personajes = demo.unaCaraPersonajes
-    demo.escena.traverseVisible(volverMalla)
+  if (!demo.unaCara) {
+    R.render(demo.escena, camara)
+    return
   }
+  dada = demo
+  porDentro()
+  retoques.add(porDentro)
   try {
     R.render(demo.escena, camara)
   } finally {
-    for (const m of vueltas) m.side = DoubleSide
-    vueltas.length = 0
+    retoques.delete(porDentro)
+    enderezar()
   }
 }

@@ -4,7 +4,13 @@ import type { Evento } from './sonda'
 /** Deflections below this are a resting thumb. */
 const QUIETO = 0.2
 
+const LADO = { left: 'izq', right: 'der', none: 'x' } as const
+/** Button of a headset controller's stick. */
+const PALANCA = 3
+
 export class Mandos {
+  alGesto: (() => void) | null = null
+  private hecho = false
   private hayPad = false
   private readonly abajo = new Map<string, boolean>()
   private botones: Record<string, number> = {}
@@ -24,10 +30,13 @@ export class Mandos {
     this.clics++
   }
 
-  /** Reads every connected pad; costs nothing before the first one is connected. */
-  leer(): void {
-    if (!this.hayPad) return
-    for (const g of navigator.getGamepads()) if (g) this.leerPad(`pad${g.index}`, g)
+  /** Reads the headset's controllers, or else every connected pad; costs nothing before the first one is connected. */
+  leer(deCasco?: Iterable<XRInputSource>): void {
+    if (deCasco) {
+      for (const { handedness, gamepad } of deCasco) if (gamepad) this.leerPad(LADO[handedness], gamepad)
+    } else if (this.hayPad) {
+      for (const g of navigator.getGamepads()) if (g) this.leerPad(`pad${g.index}`, g)
+    }
   }
 
   leerPad(lado: string, g: Pick<Gamepad, 'axes'> & { buttons: readonly { pressed: boolean }[] }): void {
@@ -41,6 +50,16 @@ export class Mandos {
       const m = Math.round(Math.abs(v) * 100) / 100
       if (Math.abs(v) > QUIETO && m > (this.palancas[k] ?? 0)) this.palancas[k] = m
     })
+    if (lado === 'izq' || lado === 'der') this.mirarGesto(lado)
+  }
+
+  /** Both sticks pressed at once, once for each time. */
+  private mirarGesto(lado: 'izq' | 'der'): void {
+    const juntos = this.abajo.get(`izq.${PALANCA}`) === true && this.abajo.get(`der.${PALANCA}`) === true
+    if (juntos && !this.hecho) {
+      this.hecho = true
+      this.alGesto?.()
+    } else if (!juntos && lado === 'der') this.hecho = false
   }
 
   /** What was pressed since the last call, or null. */

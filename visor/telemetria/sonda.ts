@@ -24,6 +24,8 @@ export interface Observadores {
   resumir?(): void
   /** Takes a snapshot of what the player sees. */
   marcar?(motivo: string, extra?: Record<string, unknown>): void
+  /** More about the moment, for the summary of the frames. */
+  situacion?(): Record<string, unknown>
   /** Describes the device, for the first event. */
   aparato?(): unknown
 }
@@ -193,6 +195,12 @@ export class Sonda {
     void this.enviar()
   }
 
+  /** The text of one sending; events that were never queued get their time here. */
+  carta(ev: readonly Evento[], foto?: string): string {
+    const t = this.segundos()
+    return JSON.stringify({ sid: this.sid, tl: t, ev: ev.map(e => ({ t, ...e })), foto })
+  }
+
   async enviar(final = false): Promise<void> {
     if (this.estado !== 'prendida') return
     const t = this.segundos()
@@ -207,7 +215,7 @@ export class Sonda {
     if (!this.cola.length) return
     const ev = this.cola
     this.cola = []
-    const cuerpo = JSON.stringify({ sid: this.sid, tl: t, ev })
+    const cuerpo = this.carta(ev)
     if (final && this.en.baliza(cuerpo)) return
     try {
       await this.en.publicar(cuerpo, cuerpo.length < MAX_SOBREVIVE)
@@ -222,7 +230,7 @@ export class Sonda {
     void this.enviar()
   }
 
-  private escenario(): string | undefined {
+  escenario(): string | undefined {
     try {
       return this.leerEstado().esc
     } catch {
@@ -249,7 +257,16 @@ export class Sonda {
       mem,
       geos,
       texs,
+      ...this.situacion(),
     })
+  }
+
+  private situacion(): Record<string, unknown> {
+    try {
+      return this.observadores.situacion?.() ?? {}
+    } catch {
+      return {}
+    }
   }
 
   private segundos(): number {

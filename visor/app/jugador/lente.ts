@@ -1,6 +1,7 @@
 // People before the lens. Whoever stands between it and the player is seen through; whoever stands right in it
 // would be all that one sees, from inside, and isn't drawn meanwhile.
 import { type Object3D, Vector3 } from 'three'
+import { type Retoque, retoques } from '../../comun/retoques'
 import { cam, enVR, mundo, rig } from '../escena_base'
 import { E } from '../estado'
 import { alCambiarLuz } from '../nivel/materiales'
@@ -21,6 +22,7 @@ const VELO = 0.4
 const RITMO = 9
 
 const ojo = new Vector3()
+/** Those in the lens of the last picture. */
 const apartados: Object3D[] = []
 /** Opacity of those who aren't wholly opaque. */
 let velados = new WeakMap<Object3D, number>()
@@ -50,9 +52,18 @@ function velar(o: Object3D, meta: number, dt: number): void {
   velarPersona(o, nueva)
 }
 
+const sinEllos: Retoque = () => {
+  const vistos = apartados.filter(o => o.visible)
+  for (const o of vistos) o.visible = false
+  return () => {
+    for (const o of vistos) o.visible = true
+  }
+}
+
 /** Last before the picture. */
 function apartar(_dt: number, dtReal: number): void {
   mostrar()
+  apartados.length = 0
   if (enVR()) return
   cam.getWorldPosition(ojo)
   const tercera = terceraPersona()
@@ -67,12 +78,12 @@ function apartar(_dt: number, dtReal: number): void {
     o.visible = false
     apartados.push(o)
   }
+  if (apartados.length) retoques.add(sinEllos)
 }
 
 /** Right after the picture: the rules read who is to be seen. */
 function mostrar(): void {
-  for (const o of apartados) o.visible = true
-  apartados.length = 0
+  if (retoques.delete(sinEllos)) for (const o of apartados) o.visible = true
 }
 
 /** Nobody is seen through, until the next frame of play. */

@@ -1,0 +1,99 @@
+// The developers' probe on the real page: a receiver that wants events gets them, each once, and pictures of the game as
+// it was drawn.
+import { expect, inject, test } from 'vitest'
+import { abrirPagina, enEscenario } from './navegador'
+import { CHICA, cuadros, hasta, navegador, RITMO } from './sitio'
+
+declare const __qvr: Window['__qvr'] & { imagen: { filtro: { poner(m: string): void } } }
+
+interface Recibido {
+  tipo: string
+  [k: string]: unknown
+}
+
+test('a receiver hears of an alert, a refusing door and a death once, and F8 sends the picture without its filter', async () => {
+  const { pagina, errores } = await abrirPagina(
+    navegador,
+    'about:blank',
+    { ...CHICA, serviceWorkers: 'block' },
+    RITMO,
+  )
+  const llegan: Recibido[] = []
+  const fotos: string[] = []
+  await pagina.route('**/__tele', ruta => {
+    const pedido = ruta.request()
+    if (pedido.method() === 'GET') return ruta.fulfill({ status: 204, headers: { 'X-QVR-Tele': '1' } })
+    const { ev, foto } = pedido.postDataJSON()
+    llegan.push(...ev)
+    if (foto) fotos.push(foto)
+    return ruta.fulfill({ status: 204 })
+  })
+  const de = (tipo: string) => llegan.filter(e => e.tipo === tipo)
+  await pagina.goto(`${inject('sitio')}visor/?esc=prueba`)
+  await enEscenario(pagina)
+  await hasta(pagina, '__tele.estado().pasadas > 0')
+
+  /** F8, and how far the picture that it sends is from the same view drawn plainly; 0 to 255. */
+  const marcar = async (filtro: string) => {
+    await pagina.evaluate(m => {
+      __qvr.imagen.filtro.poner(m)
+    }, filtro)
+    await cuadros(pagina, 3)
+    const n = fotos.length
+    await pagina.keyboard.press('F8')
+    await expect.poll(() => fotos.length, { timeout: 20_000 }).toBe(n + 1)
+    await pagina.waitForTimeout(2000)
+    return fotos[n]
+  }
+  const lisa = await marcar('ninguno')
+  const conTubo = await marcar('crt')
+  const lejos = await pagina.evaluate(
+    async urls => {
+      const [a, b] = await Promise.all(
+        urls.map(async u => {
+          const im = new Image()
+          im.src = u
+          await im.decode()
+          const c = new OffscreenCanvas(im.width, im.height).getContext('2d')!
+          c.drawImage(im, 0, 0)
+          return c.getImageData(0, 0, im.width, im.height).data
+        }),
+      )
+      let suma = 0
+      let luz = 0
+      for (let i = 0; i < a.length; i++) {
+        suma += Math.abs(a[i] - b[i])
+        if (i % 4 < 3) luz += a[i]
+      }
+      return { distancia: suma / a.length, luz: luz / a.length }
+    },
+    [lisa, conTubo],
+  )
+  expect(lejos.luz).toBeGreaterThan(10)
+  expect(lejos.distancia).toBeLessThan(3)
+
+  await pagina.evaluate(async () => {
+    const { juego, inventario } = __qvr
+    const esperar = (ms: number) => new Promise(si => setTimeout(si, ms))
+    for (let i = 0; i < 12; i++) {
+      inventario?.puedeAbrir({ nombre: 0x77, nivel: 7 })
+      await esperar(250)
+    }
+    for (const modo of [1, 0] as const) {
+      juego?.ponerModo(modo)
+      await esperar(800)
+    }
+    while (juego && !juego.muerto) {
+      juego.dañoOrvek(90, 1)
+      await esperar(100)
+    }
+  })
+  await expect.poll(() => de('gameover').length, { timeout: 30_000 }).toBe(1)
+  expect(de('alerta')).toMatchObject([{ fin: 'terminó' }])
+  expect(de('muerte')).toHaveLength(1)
+  expect(de('muerte')[0].causa).toBe('bala')
+  expect(de('puerta')).toHaveLength(1)
+  expect(de('marca').map(m => m.motivo)).toEqual(['marca', 'marca'])
+  expect(errores).toEqual([])
+  await pagina.context().close()
+})
