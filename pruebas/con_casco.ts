@@ -7,7 +7,15 @@ import { hasta as hastaEn, navegador, RITMO } from './sitio'
 const EMULADO = `${RITMO}
 ${readFileSync(new URL('../node_modules/iwer/build/iwer.min.js', import.meta.url), 'utf8')}
   globalThis.casco = new IWER.XRDevice(IWER.metaQuest3, { stereoEnabled: true })
-  casco.installRuntime({ forceInstall: true })`
+  casco.installRuntime({ forceInstall: true })
+  {
+    // The emulated headset takes a transform for the matrix that it holds.
+    const { prototype } = XRReferenceSpace
+    const { getOffsetReferenceSpace } = prototype
+    prototype.getOffsetReferenceSpace = function (t) {
+      return getOffsetReferenceSpace.call(this, t.matrix)
+    }
+  }`
 
 /** Frames for which a button is held. */
 const APRETADO = 3
@@ -24,6 +32,24 @@ export async function abrirConCasco(direccion: string, opciones = { viewport: { 
   }
   const poner = (mano: Mano, boton: string, si: boolean) =>
     pagina.evaluate(`casco.controllers.${mano}.updateButtonValue('${boton}', ${Number(si)})`)
+  const pulsar = async (mano: Mano, boton: string) => {
+    await poner(mano, boton, true)
+    await cuadros(APRETADO)
+    await poner(mano, boton, false)
+    await cuadros(APRETADO)
+  }
+  const palanca = (mano: Mano, x: number, y: number) =>
+    pagina.evaluate(`casco.controllers.${mano}.updateAxes('thumbstick', ${x}, ${y})`)
+  /** Every session begins with the question whether he stands or sits. */
+  const contestar = async (sentado = false) => {
+    await hasta("__qvr.paneles.panel('menu').mostrado")
+    if (sentado) {
+      await palanca('left', 0, 1)
+      await hasta('__qvr.paneles.menuCasco.sel === 1')
+      await palanca('left', 0, 0)
+    }
+    await pulsar('right', 'a-button')
+  }
   return {
     ...abierta,
     hasta,
@@ -34,15 +60,11 @@ export async function abrirConCasco(direccion: string, opciones = { viewport: { 
       await hasta("!document.getElementById('g-vr').hidden")
       await pagina.evaluate("document.getElementById('entrar-vr').click()")
       await hasta('__qvr.paneles.activo && __qvr.R.xr.getSession().inputSources.length === 2')
+      await contestar()
     },
-    async pulsar(mano: Mano, boton: string) {
-      await poner(mano, boton, true)
-      await cuadros(APRETADO)
-      await poner(mano, boton, false)
-      await cuadros(APRETADO)
-    },
-    palanca: (mano: Mano, x: number, y: number) =>
-      pagina.evaluate(`casco.controllers.${mano}.updateAxes('thumbstick', ${x}, ${y})`),
+    pulsar,
+    contestar,
+    palanca,
     /** Turns the controller to a point of a panel, in its logical pixels. */
     async apuntar(mano: Mano, panel: string, x: number, y: number) {
       await pagina.evaluate(`{

@@ -57,8 +57,10 @@ function cuadro(): void {
   correr(PASOS.actores, E.vocast?.abierto || pausa ? 0 : dtReal, dtReal)
   // Without a floor he would fall for ever.
   const quieto = E.vocast?.padTrabado || E.din?.bloqueaControl || sinMundo()
+  PASOS.cabezaVR?.(dt, dtReal)
   actualizarDucto()
-  mover(quieto ? 0 : dt)
+  // Who flies through the halted game moves in his own time.
+  mover(quieto ? 0 : E.casco?.modoCamara ? dtCuadro : dt)
   actualizarCamara(dt)
   E.cendral?.mezclarSalida(cam, camaraJuegoActiva(), dtReal)
 

@@ -20,6 +20,7 @@ import type {
   Inventario,
   ItemNivel,
   Jefes,
+  OtroCuerpo,
   Partida,
   PartidaUI,
   Sensores,
@@ -224,6 +225,8 @@ export const E = {
   partidaUI: null as PartidaUI | null,
   camLibre: null as CamaraLibre | null,
   casco: null as Casco | null,
+  /** Walks in the character's place. */
+  otroCuerpo: null as OtroCuerpo | null,
   /** Every screen in the headset. */
   paneles: null as VRPaneles | null,
   /** A recorded pad drives the player. */

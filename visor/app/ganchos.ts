@@ -46,6 +46,8 @@ export const ganchos = {
   keshOrvek: null as ((id: number | null) => void) | null,
   /** The script puts the player somewhere, in the posture of its own variable. */
   colocarOrvek: null as ((a: Actor, postura: number) => void) | null,
+  /** The player's weapon has changed hands in the headset. */
+  cambioDeMano: null as (() => void) | null,
   /** Vibrates phone and headset, in units of 33 ms. */
   vibrar: null as ((n: number) => void) | null,
   /** Runs a procedure of the stage script now. */

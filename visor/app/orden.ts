@@ -43,6 +43,8 @@ export const PASOS = {
     equipo: paso(),
   },
   orvek: paso(),
+  /** In the headset the character goes where the real head has gone. */
+  cabezaVR: paso(),
   /** Actors of scenes, before the player moves; they see the buttons of this frame. */
   actores: {
     demoCancel: paso(),
@@ -187,6 +189,7 @@ export const ORDEN = {
   empezar: ['partida', 'escenas', 'vocast', 'consejos'],
   // What holds the player goes first, what others stand on last. Weapons are built on the rules and go before them.
   soltar: [
+    'casco',
     'orvek',
     'padDemo',
     'escenas',

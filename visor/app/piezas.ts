@@ -4,6 +4,7 @@ import type { Object3D, Vector3 } from 'three'
 import type { Actor } from '../comun/tipos_nivel'
 import type { Cuerpo } from '../cuerpo'
 import type { Dinamicos as Partes } from '../dinamicos'
+import type { Boton } from '../vr_paneles'
 
 /** A camera that somebody else holds for the moment. */
 export interface TomaCamara {
@@ -57,10 +58,19 @@ export type { CamaraJuego } from '../camara_juego'
 /** Cameras, mines, beams and searchlights. */
 export type { Sensores } from '../sensores'
 
+/** Another body that the player may walk in, with hands of its own. */
+export interface OtroCuerpo {
+  activo: boolean
+  /** It walks through a stage, not through a challenge room. */
+  enEscenario: boolean
+  /** What the headset's controllers hold. */
+  botones: Partial<Record<Boton, boolean>>
+}
+
 /** The headset's rig and what its two hands do for the player's movement. */
 export interface Casco {
   /** The player flies through the halted game. */
-  modoCamara: boolean
+  readonly modoCamara: boolean
   /** Controllers point at panels now. */
   ocupaMandos(): boolean
   /** Turns the body by radians, positive to the left. */
@@ -77,8 +87,10 @@ export interface Casco {
   pararse(): boolean
   /** The next placement of the trailing view jumps instead of sliding. */
   saltar(): void
+  /** Right after the player's step: the view that trails behind him is where it should be now. */
+  asentar(): void
   /** The feet have jumped by so many metres: the eyes don't. */
-  compensarOjos?(dy: number): void
+  compensarOjos(dy: number): void
   /** Where both hands point the weapon that they hold; null with one hand. */
   dosManos?(): Vector3 | null
   /** The player sees his own body; he walks it backwards. */

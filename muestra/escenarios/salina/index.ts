@@ -21,6 +21,7 @@ import { porton } from './porton'
 import { punto } from './punto'
 import { radio } from './radio'
 import { sensores } from './sensores'
+import { sentidos } from './sentidos'
 import { terreno } from './terreno'
 import { utileriaViva } from './utileria_viva'
 import { vida } from './vida'
@@ -62,5 +63,6 @@ export const salina = etapa(
     paseo,
     mirador,
     punto,
+    sentidos,
   ],
 )

@@ -1,63 +1,69 @@
-// The radio in the headset: the player's controllers open it and work it.
+// The radio reads the headset's controllers by itself. Here each button of the player's map gets the place in which
+// the radio looks for it.
 import { accionQuest } from '../../controles'
-import type { Vocast } from '../../vocast'
 import { R } from '../escena_base'
 import { E } from '../estado'
-import { abrirVocast } from '../jugador/acciones'
+import type { Mano } from './mandos'
 
-/** Places in which the radio looks for the player's own buttons. */
-const LUGARES = { select: 3, circulo: 4, cruz: 5 } as const
-const FISICOS = [1, 3, 4, 5]
+/** Where the radio looks for an action. The trigger has a place of its own. */
+const LUGARES: Partial<Record<string, number>> = { select: 3, circulo: 4, cruz: 5 }
+const GATILLO = 0
+const FISICOS = [1, 3, 4, 5] as const
+/** Nobody has asked for so long: the radio has just been opened, ms. */
+const RECIEN = 300
 
-interface Fuente {
-  gamepad: { axes: readonly number[]; buttons: { pressed: boolean }[] }
+export interface FuenteVocast {
+  handedness: Mano
+  gamepad: { axes: readonly number[]; buttons: { pressed: boolean; value: number }[] }
 }
-const fuentes: Fuente[] = []
-const nueva = (): Fuente => ({
-  gamepad: { axes: [], buttons: Array.from({ length: 6 }, () => ({ pressed: false })) },
+const nueva = (): FuenteVocast => ({
+  handedness: 'left',
+  gamepad: { axes: [], buttons: Array.from({ length: 6 }, () => ({ pressed: false, value: 0 })) },
 })
+/** Kept and reused: they are asked for in every frame. */
+const guardadas: FuenteVocast[] = []
+const fuentes: FuenteVocast[] = []
 
+let vocastXRult = Number.NEGATIVE_INFINITY
+/** Of the headset: a frame that takes long is no closed radio. */
+let cuadroUlt = Number.NEGATIVE_INFINITY
 /** What went down before the radio opened isn't meant for it: it counts once it has been let go. */
-const ajenos = new Set<string>()
+const vocastXRignorar = new Set<number>()
+/** One number for each hand's button. */
+const clave = (lado: Mano, i: number) => (lado === 'right' ? 16 : 0) + i
 
-function leerFuentes(recien: boolean): readonly Fuente[] {
-  const entradas = R.xr.getSession()?.inputSources ?? []
-  let n = 0
-  for (const { gamepad, handedness } of entradas) {
-    if (!gamepad || handedness === 'none') continue
-    fuentes[n] ??= nueva()
-    const f = fuentes[n++]
-    if (!f) break
-    f.gamepad.axes = gamepad.axes
-    const { buttons } = f.gamepad
-    for (const b of buttons) b.pressed = false
-    const poner = (lugar: number, i: number) => {
-      const clave = `${handedness}${i}`
-      const abajo = gamepad.buttons[i]?.pressed ?? false
-      if (!abajo) ajenos.delete(clave)
-      else if (recien) ajenos.add(clave)
-      const b = buttons[lugar]
-      if (b && abajo && !ajenos.has(clave)) b.pressed = true
-    }
-    poner(0, 0)
-    for (const i of FISICOS) {
-      const accion = accionQuest(handedness, i)
-      if (accion === 'select' || accion === 'circulo' || accion === 'cruz') poner(LUGARES[accion], i)
-    }
-  }
-  fuentes.length = n
-  return fuentes
+function leer(f: FuenteVocast, de: Gamepad, i: number, lugar: number | undefined, recien: boolean): void {
+  const k = clave(f.handedness, i)
+  const abajo = de.buttons[i]?.pressed ?? false
+  if (!abajo) vocastXRignorar.delete(k)
+  else if (recien) vocastXRignorar.add(k)
+  const b = lugar === undefined ? undefined : f.gamepad.buttons[lugar]
+  if (!b || !abajo || vocastXRignorar.has(k)) return
+  b.pressed = true
+  b.value = 1
 }
 
-let abierta = false
-let conSelect = true
-
-/** Once in every frame of the headset, after the radio's own step. */
-export function mandosRadio(v: Vocast): void {
-  const hay = leerFuentes(v.abierto && !abierta)
-  abierta = v.abierto
-  const select = hay.some(f => f.gamepad.buttons[LUGARES.select]?.pressed)
-  if (abierta) v.leerXR(hay)
-  else if (select && !conSelect && !E.casco?.ocupaMandos()) abrirVocast()
-  conSelect = select
+/** In every frame in which the radio is open. The answer is reused. */
+export function fuentesVocastXR(): readonly FuenteVocast[] {
+  const ahora = performance.now()
+  const cuadro = E.paneles?.frame ?? 0
+  const recien = ahora - vocastXRult > RECIEN && cuadro !== cuadroUlt + 1
+  vocastXRult = ahora
+  cuadroUlt = cuadro
+  if (recien) vocastXRignorar.clear()
+  fuentes.length = 0
+  for (const { gamepad, handedness } of R.xr.getSession()?.inputSources ?? []) {
+    if (!gamepad) continue
+    const f = (guardadas[fuentes.length] ??= nueva())
+    fuentes.push(f)
+    f.handedness = handedness === 'right' ? 'right' : 'left'
+    f.gamepad.axes = gamepad.axes
+    for (const b of f.gamepad.buttons) {
+      b.pressed = false
+      b.value = 0
+    }
+    leer(f, gamepad, GATILLO, GATILLO, recien)
+    for (const i of FISICOS) leer(f, gamepad, i, LUGARES[accionQuest(f.handedness, i) ?? ''], recien)
+  }
+  return fuentes
 }

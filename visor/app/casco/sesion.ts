@@ -1,18 +1,32 @@
 // Into the headset and out again. The session draws the same scene from the player's own eyes.
-import { mensajeDe, registrarError } from '../../comun/registro'
-import { decir } from '../../idioma'
+import { mensajeDe, registrar, registrarError } from '../../comun/registro'
+import { alCambiarIdioma, decir } from '../../idioma'
 import { aviso } from '../avisos'
-import { R, soporteVR } from '../escena_base'
+import { ALTURA_OJOS, cam, enVR, R, rig } from '../escena_base'
+import { E } from '../estado'
+import { calibrarAltura, preguntarPosturaVR, recordarPiso } from './altura'
+import { dibujarMandos } from './mando_dibujo'
+import { terminarCamaraVR } from './modo_camara'
 import { conectarRig } from './rig'
+import { soltarSoporte } from './soporte'
 
 const OPCIONES: XRSessionInit = { optionalFeatures: ['local-floor', 'bounded-floor', 'hand-tracking'] }
+/** The headset needs a moment to know where it is; then the player is asked how he plays. */
+const ESPERA = { altura: 1500, postura: 1800 } as const // ms
+
+const yaHay = (e: unknown): boolean => e instanceof DOMException && e.name === 'InvalidStateError'
 
 export async function entrarCasco(): Promise<void> {
-  if (!navigator.xr || R.xr.isPresenting) return
+  if (!navigator.xr || enVR()) return
   try {
     const sesion = await navigator.xr.requestSession('immersive-vr', OPCIONES)
     await R.xr.setSession(sesion)
   } catch (e) {
+    // Two presses, or two buttons: the first one is on its way.
+    if (yaHay(e)) {
+      registrar('casco', 'VR: ya hay una sesión inmersiva, no se pide otra')
+      return
+    }
     registrarError('casco', mensajeDe(e))
     aviso(
       decir({
@@ -23,16 +37,66 @@ export async function entrarCasco(): Promise<void> {
   }
 }
 
+// ---------------------------------------------------------------- with the session
+
+let relojes: number[] = []
+
+function alEmpezar(): void {
+  recordarPiso()
+  if (E.modo === 'catalogo') {
+    E.yaw = 0
+    rig.position.set(0, 0, 2.5)
+    rig.rotation.set(0, 0, 0)
+  }
+  relojes = [
+    window.setTimeout(calibrarAltura, ESPERA.altura),
+    window.setTimeout(preguntarPosturaVR, ESPERA.postura),
+  ]
+}
+
+function alTerminar(): void {
+  for (const r of relojes) clearTimeout(r)
+  terminarCamaraVR()
+  soltarSoporte()
+  cam.position.set(0, ALTURA_OJOS, 0)
+  cam.rotation.set(0, 0, 0)
+}
+
+// ---------------------------------------------------------------- with the page
+
+const DE_CASCO = /OculusBrowser|Quest|Pico|Wolvic|VR/
+
+/** In a headset's own browser the way in floats over everything, the title too. */
+function botonFlotante(): void {
+  if (!DE_CASCO.test(navigator.userAgent)) return
+  const b = document.createElement('button')
+  b.type = 'button'
+  b.id = 'flota-vr'
+  const rotular = () => {
+    b.textContent = decir(
+      enVR() ? { en: 'EXIT VR', es: 'SALIR DE VR' } : { en: 'ENTER VR', es: 'ENTRAR EN VR' },
+    )
+  }
+  b.addEventListener('click', () => void (enVR() ? R.xr.getSession()?.end() : entrarCasco()))
+  for (const cuando of ['sessionstart', 'sessionend'] as const) R.xr.addEventListener(cuando, rotular)
+  alCambiarIdioma(rotular)
+  rotular()
+  document.body.append(b)
+}
+
 /** The menu offers the headset only where there is one. */
 export async function conectarCasco(): Promise<void> {
   conectarRig()
+  dibujarMandos()
   R.xr.setReferenceSpaceType('local-floor')
   R.xr.setFramebufferScaleFactor(1)
   R.xr.setFoveation(1)
-  for (const i of [0, 1]) soporteVR.add(R.xr.getController(i), R.xr.getControllerGrip(i))
+  R.xr.addEventListener('sessionstart', alEmpezar)
+  R.xr.addEventListener('sessionend', alTerminar)
   const hay = await navigator.xr?.isSessionSupported('immersive-vr').catch(() => false)
   const grupo = document.getElementById('g-vr')
   if (!grupo || !hay) return
   grupo.hidden = false
   document.getElementById('entrar-vr')?.addEventListener('click', () => void entrarCasco())
+  botonFlotante()
 }

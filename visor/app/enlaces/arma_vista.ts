@@ -1,5 +1,4 @@
 // The player's weapon as he sees it: before his eyes, or in the hand of his body.
-import { alCambiar } from '../../controles'
 import { pasarEfectos, ponerEfectos, recogerEfectos } from '../arma/efectos'
 import { actualizarLaser } from '../arma/laser'
 import { armaEnManoTercera } from '../arma/mano'
@@ -27,6 +26,4 @@ export function conectarArmaVista(): void {
   R.xr.addEventListener('sessionstart', () => setTimeout(ponerArmaEnMano, ESPERA_CASCO))
   R.xr.addEventListener('sessionend', ponerArmaEnMano)
   for (const i of [0, 1]) R.xr.getController(i).addEventListener('connected', enCasco)
-  // The left hand may hold the weapon.
-  alCambiar(enCasco)
 }

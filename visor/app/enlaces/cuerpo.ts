@@ -23,7 +23,13 @@ import { E, postura } from '../estado'
 import { ganchos } from '../ganchos'
 import { actualizarStealth, alfaCuerpo, olvidarVelo, repintarCuerpo } from '../jugador/velo'
 import { armaEnMano } from '../jugador/velocidad'
-import { apuntaHombro, armaALaVista, camaraJuegoActiva, terceraPersona } from '../jugador/vistas'
+import {
+  alCambiarVista,
+  apuntaHombro,
+  armaALaVista,
+  camaraJuegoActiva,
+  terceraPersona,
+} from '../jugador/vistas'
 import { OPCIONES } from '../menu_lateral'
 import { type Carga, ponerCalentador } from '../nivel/cargador'
 import { alCambiarLuz, teñir } from '../nivel/materiales'
@@ -173,8 +179,6 @@ function actualizarCuerpo(C: CuerpoOrvek, dt: number): void {
     C.tercera = tercera
     if (E.armaVista) E.armaVista.grupo.visible = !tercera && armaALaVista()
   }
-  // The screen's camera may have faded him just before the headset was put on.
-  if (enVR()) alfaCuerpo(null)
   for (const t of ['tGolpe', 'tGolpePared'] as const) E[t] = Math.max(0, E[t] - dt)
 
   // In a duct the view from above looks through his eyes, with or without a camera of the stage's own.
@@ -245,6 +249,13 @@ export function conectarCuerpo(): void {
   PASOS.escenario.cuerpo = actualizarCuerpoYSombras
   PASOS.reglas.sigilo = () => actualizarStealth(prueba.sigilo || E.inventario?.item === ITEM_STEALTH)
   ponerCalentador(calentar)
+  // Chosen in a menu, while the game waits: nobody wants to look at it from inside his own head.
+  alCambiarVista.push(() => {
+    const C = E.cuerpo
+    if (!C || C.oculto !== terceraPersona()) return
+    ocultarCuerpo(C, !C.oculto)
+    repintarCuerpo()
+  })
   alCambiarLuz.push(() => {
     if (E.cuerpo) ocultarCuerpo(E.cuerpo, E.cuerpo.oculto)
     repintarCuerpo()

@@ -10,9 +10,16 @@ const ENTRADAS: readonly (() => EntradaMenu | null)[] = [
   () => ({ texto: 'SALIR DE VR', en: 'LEAVE VR', accion: () => R.xr.getSession()?.end() }),
 ]
 
+/** Of the menu among the panels. */
+const PRIO = 75
+
 export function conectarMenuCasco(paneles: VRPaneles): void {
   paneles.menu({
     entradas: () => ENTRADAS.map(e => e()),
     se: id => ganchos.seEn?.(id),
+    // Somebody may have raised it above the title.
+    alCerrar() {
+      if (paneles.menuCasco) paneles.menuCasco.prio = PRIO
+    },
   })
 }

@@ -1,10 +1,11 @@
 // Puts the headset's panels into the frame: which screens they show, and what the game does with a button that no
 // panel takes.
-import { alCambiar, mapaQuest, quest } from '../../controles'
-import { type Boton, VRPaneles } from '../../vr_paneles'
+import { alCambiar } from '../../controles'
+import { VRPaneles } from '../../vr_paneles'
+import { botonVR } from '../casco/botones'
+import { aplicarZurdo } from '../casco/mandos'
 import { cam, R } from '../escena_base'
 import { E, sinMundo } from '../estado'
-import { golpearPared } from '../jugador/posturas'
 import { PASOS } from '../orden'
 import { registrarEnPagina } from '../registro_pagina'
 import { franjaHud } from './hud'
@@ -13,25 +14,14 @@ import { conectarMirasCasco } from './miras'
 import { movie } from './paddemo'
 import { rango } from './rango'
 
-/** What a button does in play. */
-const EN_JUEGO: Partial<Record<Boton, () => void>> = {
-  circulo: () => {
-    if (E.juego) golpearPared()
-  },
-}
-
 /** After everybody who brings a screen. */
 export function conectarPaneles(): void {
   const paneles = new VRPaneles({ renderer: R, camara: cam })
   E.paneles = paneles
   registrarEnPagina('paneles', () => paneles)
 
-  const leerMandos = () => {
-    paneles.mapa = mapaQuest()
-    paneles.intensidadVibra = quest.vibra
-  }
-  leerMandos()
-  alCambiar(leerMandos)
+  aplicarZurdo()
+  alCambiar(aplicarZurdo)
 
   paneles
     .conectar({
@@ -45,7 +35,7 @@ export function conectarPaneles(): void {
       hud: franjaHud,
     })
     .conectarFinal({ movie, rango, vocast: E.vocast })
-    .on('boton', (n, abajo) => abajo && EN_JUEGO[n]?.())
+    .on('boton', botonVR)
 
   conectarMirasCasco(paneles)
   conectarMenuCasco(paneles)

@@ -7,6 +7,7 @@ import { ganchos } from '../ganchos'
 import type { Carga } from '../nivel/cargador'
 import { soltarTintes, teñir } from '../nivel/materiales'
 import { cargar } from '../nivel/modelos'
+import { techoCerca } from '../nivel/techo'
 import { PASOS, ponerComponente } from '../orden'
 
 ponerComponente('sensores', {
@@ -27,6 +28,7 @@ ponerComponente('sensores', {
       },
       soltar: o => soltarTintes(new Set([o])),
       puerta: (o, d, largo) => E.din?.puertaEn(o, d, largo)?.t ?? null,
+      techoCerca,
       alProc: (proc, _s, arg) => ganchos.correrProc?.(proc, arg === undefined ? [] : [arg]),
     })
     E.sensores = sensores

@@ -7,7 +7,7 @@ import { decir, enIngles } from '../../idioma'
 import { sonido } from '../../sonido'
 import { type BotonConNombre, ESTADO, Vocast } from '../../vocast'
 import { aviso } from '../avisos'
-import { mandosRadio } from '../casco/radio'
+import { fuentesVocastXR } from '../casco/radio'
 import { enVR } from '../escena_base'
 import { hayRadioCadena } from '../escenas/radio'
 import { E, enJuegoReal } from '../estado'
@@ -112,7 +112,7 @@ function enseñar(): void {
 
 function cuadro(_dt: number, dtReal: number): void {
   vocast.update(dtReal)
-  if (enVR()) mandosRadio(vocast)
+  if (enVR() && vocast.abierto) vocast.leerXR(fuentesVocastXR())
   sonido.voz(vocast.voz?.estado === 2 || vocast.vozJuego !== null)
   enseñar()
 }

@@ -14,7 +14,7 @@ import { PASOS } from '../orden'
 import { enPausa } from '../pausa'
 import { miraOrvek } from './punteria'
 import { armaEnMano } from './velocidad'
-import { camaraJuegoActiva } from './vistas'
+import { camaraJuegoActiva, vrModo } from './vistas'
 
 /** Under the game camera the nearest guard ahead is aimed at. */
 const AYUDA = { alcance: 6.1, coseno: Math.cos(Math.PI / 4), alto: 1.1 } as const
@@ -101,6 +101,8 @@ function soltar(): void {
 function alzar(dispara: boolean): void {
   E.tApunta = T.apunta
   if (dispara) E.tDisparo = T.disparo
+  // In the headset's view from behind, the hand aims and the body follows it.
+  if (vrModo() === 'tercera') E.rumbo = Math.atan2(-d.x, -d.z)
 }
 
 /** Bullets that leave after the press: bursts, and the pistol's. */

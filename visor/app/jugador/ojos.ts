@@ -37,11 +37,14 @@ function alturaCruda(): number | null {
   if (!h || !obj) return null
   if (!torso || torso.scale.x === 1) return h.getWorldPosition(punto).y - obj.getWorldPosition(origen).y
   const escala = torso.scale.x
+  // What is read below brings the bones from his feet to his head up to date by itself.
+  const todo = !E.casco?.atajos
   torso.scale.setScalar(1)
-  obj.updateWorldMatrix(true, true)
+  if (todo) obj.updateWorldMatrix(true, true)
   const y = h.getWorldPosition(punto).y - obj.getWorldPosition(origen).y
   torso.scale.setScalar(escala)
-  obj.updateWorldMatrix(true, true)
+  if (todo) obj.updateWorldMatrix(true, true)
+  else h.updateWorldMatrix(true, false)
   return y
 }
 

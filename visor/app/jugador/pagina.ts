@@ -10,7 +10,7 @@ import { alCambiarIdioma, decir, enIngles } from '../../idioma'
 import { textoAyuda } from '../../nav_mando'
 import { prepararRejillas } from '../../rayos_camara'
 import { type BotonUtil, Tactil } from '../../tactil'
-import { ALTURA_OJOS, cam, enVR, R, rig, soporteVR } from '../escena_base'
+import { enVR, R } from '../escena_base'
 import { E, enJuegoReal, modoDebug, postura, VISTAS } from '../estado'
 import { ganchos } from '../ganchos'
 import { alCambiarModo } from '../modos'
@@ -197,13 +197,5 @@ export function conectarJugador(): void {
     entrar() {
       for (const mallas of [E.colParedes, E.colPisos, E.colisiones]) prepararRejillas(mallas)
     },
-  })
-  R.xr.addEventListener('sessionstart', () => {
-    if (E.modo === 'catalogo') rig.position.set(0, 0, 2.5)
-  })
-  R.xr.addEventListener('sessionend', () => {
-    soporteVR.position.set(0, 0, 0)
-    cam.position.set(0, ALTURA_OJOS, 0)
-    cam.rotation.set(0, 0, 0)
   })
 }

@@ -11,7 +11,15 @@ import { ganchos } from '../ganchos'
 import type { Armas, CamaraJuego, TomaCamara } from '../piezas'
 import { aRig, camaraDelLadoDeOrvek, distanciaCamara, pivoteLibre } from './distancia_camara'
 import { cabezaOrvek } from './ojos'
-import { alCambiarVista, apuntaHombro, camaraEnMisil, camaraJuegoActiva, ponerVista, vrModo } from './vistas'
+import {
+  alCambiarVista,
+  apuntaHombro,
+  camaraEnMisil,
+  camaraJuegoActiva,
+  pivoteTercera,
+  ponerVista,
+  vrModo,
+} from './vistas'
 
 export { distanciaCamara } from './distancia_camara'
 export { alturaOjosOrvek, cabezaOrvek } from './ojos'
@@ -27,9 +35,6 @@ const PITCH_HOMBRO = [-1.05, 0.75] as const
 /** The view from above in a stage without camera data. */
 const ARRIBA = { y: 3.4, z: 3, pivote: 1, mira: 1.2, tapada: 0.35, bajo: 0.6 } as const
 const ESPERA_PARARSE = 4000 // ms
-
-/** The last point about which a third-person view turned. */
-export const pivoteTercera = new Vector3()
 
 const p = new Vector3()
 const c = new Vector3()
@@ -217,9 +222,14 @@ export function actualizarCamara(dt: number): void {
     cam.position.set(0, ALTURA_OJOS, 0)
     saltar = true
   }
-  if (enVR() && vrModo() !== 'pantalla') {
-    girarA(E.yaw)
-    return
+  if (enVR()) {
+    if (vrModo() !== 'pantalla') {
+      girarA(E.yaw)
+      E.casco?.asentar()
+      return
+    }
+    // Since the last frame the camera has been where the player's head is.
+    saltar = true
   }
   if (E.vista !== 'hombro' && E.alfaCuerpoAct < 1) ganchos.alfaCuerpo?.(null)
   if (E.vista !== 'arriba')

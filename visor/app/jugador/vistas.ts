@@ -1,11 +1,15 @@
 // The three views: which one is in force, and changing between them.
 
+import { Vector3 } from 'three'
 import { guardar } from '../../comun/preferencias'
 import { ducto } from '../../ducto'
 import { decir, type Frase } from '../../idioma'
 import { aviso } from '../avisos'
 import { enVR } from '../escena_base'
 import { E, enJuegoReal, VISTAS, type Vista } from '../estado'
+
+/** The last point about which a third-person view turned. */
+export const pivoteTercera = new Vector3()
 
 const VISTA: Record<Vista, Frase> = {
   primera: { en: 'View: first person', es: 'Vista: 1ra persona' },
