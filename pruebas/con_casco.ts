@@ -1,5 +1,6 @@
 // A page seen through an emulated headset, whose controllers point and press as hands do.
 import { readFileSync } from 'node:fs'
+import type { BrowserContextOptions } from 'playwright-core'
 import { inject } from 'vitest'
 import { abrirPagina } from './navegador'
 import { hasta as hastaEn, navegador, RITMO } from './sitio'
@@ -23,7 +24,10 @@ const APRETADO = 3
 type Mano = 'left' | 'right'
 
 /** One half of the picture for each eye. */
-export async function abrirConCasco(direccion: string, opciones = { viewport: { width: 640, height: 320 } }) {
+export async function abrirConCasco(
+  direccion: string,
+  opciones: BrowserContextOptions = { viewport: { width: 640, height: 320 } },
+) {
   const abierta = await abrirPagina(navegador, `${inject('sitio')}visor/${direccion}`, opciones, EMULADO)
   const { pagina } = abierta
   const hasta = (condicion: string) => hastaEn(pagina, condicion)

@@ -1,5 +1,7 @@
 // What a director can't see while he writes: walls before a face, people who hang in the air or stand in a wall.
+import { Object3D, PerspectiveCamera } from 'three'
 import { expect, test, vi } from 'vitest'
+import { cineVR, PARPADEO, seguirToma } from '../../visor/app/casco/cine_plano'
 import { PARED, type Punto3, type Zqc } from '../../visor/comun/tipos_nivel'
 import { leerInfo } from '../../visor/demo/cabecera'
 import { bajarCuadros } from '../../visor/demo/cuadros'
@@ -71,6 +73,34 @@ test.each(TODAS.map(e => [`${e.st} ${e.numero}`, e] as const))(
       }
     })
     expect([...faltas]).toEqual([])
+  },
+)
+
+/** m/s; who is carried faster than this while he sits still feels it in his stomach. */
+const MAREA = 2.5
+
+test.each(TODAS.map(e => [`${e.st} ${e.numero}`, e] as const))(
+  '%s: from inside, nobody is turned within a shot, or flies',
+  (_, e) => {
+    const rig = new Object3D()
+    const cabeza = new Object3D()
+    cabeza.position.y = 1.6
+    rig.add(cabeza)
+    const camara = new PerspectiveCamera()
+    const antes = camara.position.clone()
+    const faltas: string[] = []
+    cuadros(e).forEach(([x, y, z, mx, my, mz], f) => {
+      camara.position.set(x, y, z).divideScalar(MM)
+      camara.lookAt(mx / MM, my / MM, mz / MM)
+      rig.updateMatrixWorld()
+      cineVR.corte = 0
+      seguirToma(rig, rig, cabeza.matrixWorld, camara.position, camara.quaternion, f === 0)
+      const v = camara.position.distanceTo(antes) * HZ
+      if (cineVR.corte === PARPADEO.deriva) faltas.push(`turned at ${f / HZ} s`)
+      if (!cineVR.corte && v > MAREA) faltas.push(`${v.toFixed(1)} m/s at ${f / HZ} s`)
+      antes.copy(camara.position)
+    })
+    expect(faltas).toEqual([])
   },
 )
 

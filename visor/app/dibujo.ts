@@ -7,6 +7,8 @@ type Turno = (dt: number) => boolean
 const turno = (): Turno | null => null
 
 export const DIBUJAN = {
+  /** The headset's big screen. */
+  pantalla: turno(),
   /** Has a camera of its own. */
   catalogo: turno(),
   agua: turno(),
@@ -20,5 +22,6 @@ export const MARCO = {
 }
 
 export function dibujar(dt: number): void {
-  if (!DIBUJAN.catalogo?.(dt) && !DIBUJAN.agua?.(dt) && !DIBUJAN.comparador?.(dt)) R.render(scene, cam)
+  const { pantalla, catalogo, agua, comparador } = DIBUJAN
+  if (!pantalla?.(dt) && !catalogo?.(dt) && !agua?.(dt) && !comparador?.(dt)) R.render(scene, cam)
 }

@@ -3,7 +3,7 @@
 import { decir } from '../idioma'
 import { FILTRO_ANTIPARRAS } from '../inventario'
 import type { Demo } from './demo'
-import { EF } from './efectos'
+import { PLENO } from './efectos'
 import { ASPECTO, COLUMNAS, FILAS, LIBRE } from './encuadre'
 import { dibujarMira } from './mira'
 import { mostrarSubtitulo } from './subtitulos'
@@ -182,36 +182,32 @@ function telopSimple(x: CanvasRenderingContext2D, _png: string, o: OpcionesTelop
 
 const seVe = (t: Telop) => t.visible && t.png !== null
 
-function dibujarTelops(demo: Demo, ui: Capa, cuadro: number): void {
-  const hay = demo._telops.some(seVe)
-  if (!hay && !ui.firmaT) return
-  const { caja: b, gx, oy, tx, sy } = ui.caja
-  const dpr = Math.min(MAX_DPR, devicePixelRatio || 1)
-  const w = Math.max(1, Math.round(b.w * dpr))
-  const h = Math.max(1, Math.round(b.h * dpr))
-  let firma = hay ? `${w} ${h} ${gx} ${oy} ${tx} ${sy} ${Math.floor(cuadro / REPASO)}` : ''
+/** Changes with what the captions look like; empty without any. */
+export function firmaTelops(demo: Demo): string {
+  const { _ui: ui } = demo
+  if (!ui || !demo._telops.some(seVe)) return ''
+  let firma = `${Math.floor(demo.cuadro / REPASO)}`
   for (const t of demo._telops)
     if (seVe(t))
-      firma += `|${t.png} ${t.png2} ${t.x} ${t.y} ${Math.min(128, t.shade)} ${cargada(imagen(demo, ui, t.png))}`
-  if (firma === ui.firmaT) return
-  ui.firmaT = firma
-  const { lienzoT } = ui
-  const x = lienzoT.getContext('2d')
-  if (!x) return
-  if (lienzoT.width !== w || lienzoT.height !== h) {
-    lienzoT.width = w
-    lienzoT.height = h
-  }
-  x.clearRect(0, 0, w, h)
+      firma += `|${t.png} ${t.png2} ${t.x} ${t.y} ${Math.min(PLENO, t.shade)} ${cargada(imagen(demo, ui, t.png))}`
+  return firma
+}
+
+export type LugarTelops = Pick<OpcionesTelop, 'x' | 'y' | 'kx' | 'ky'>
+
+/** Draws them on a canvas where the frame's corner is at (x, y) and its pixel measures `kx` by `ky`. */
+export function pintarTelops(demo: Demo, en: CanvasRenderingContext2D, { x, y, kx, ky }: LugarTelops): void {
+  const { _ui: ui } = demo
+  if (!ui) return
   const dibujar = demo.o.dibujarTelop ?? telopSimple
   for (const t of demo._telops) {
     if (!t.visible || !t.png) continue
-    dibujar(x, t.png, {
-      x: (gx + t.x * tx) * dpr,
-      y: (oy + t.y * sy) * dpr,
-      kx: tx * dpr,
-      ky: sy * dpr,
-      alfa: Math.min(128, t.shade) / 128,
+    dibujar(en, t.png, {
+      x: x + t.x * kx,
+      y: y + t.y * ky,
+      kx,
+      ky,
+      alfa: Math.min(PLENO, t.shade) / PLENO,
       img: imagen(demo, ui, t.png),
       w: t.w,
       h: t.h,
@@ -223,12 +219,28 @@ function dibujarTelops(demo: Demo, ui: Capa, cuadro: number): void {
   }
 }
 
-/** The look of the whole picture: goggles first, then grey, then sepia. */
-function filtro(demo: Demo): string {
-  const puestas = demo.filtroAntiparras
-  if (puestas) return FILTRO_ANTIPARRAS[puestas]
-  return demo._conm[EF.MONOTONE] ? 'grayscale(1)' : demo._conm[EF.SEPIA] ? 'sepia(0.9)' : ''
+function dibujarTelops(demo: Demo, ui: Capa): void {
+  const puestos = firmaTelops(demo)
+  if (!puestos && !ui.firmaT) return
+  const { caja: b, gx, oy, tx, sy } = ui.caja
+  const dpr = Math.min(MAX_DPR, devicePixelRatio || 1)
+  const w = Math.max(1, Math.round(b.w * dpr))
+  const h = Math.max(1, Math.round(b.h * dpr))
+  const firma = puestos && `${w} ${h} ${gx} ${oy} ${tx} ${sy} ${puestos}`
+  if (firma === ui.firmaT) return
+  ui.firmaT = firma
+  const { lienzoT } = ui
+  const x = lienzoT.getContext('2d')
+  if (!x) return
+  if (lienzoT.width !== w || lienzoT.height !== h) {
+    lienzoT.width = w
+    lienzoT.height = h
+  }
+  x.clearRect(0, 0, w, h)
+  pintarTelops(demo, x, { x: gx * dpr, y: oy * dpr, kx: tx * dpr, ky: sy * dpr })
 }
+
+const FILTRO = { ...FILTRO_ANTIPARRAS, gris: 'grayscale(1)', sepia: 'sepia(0.9)' } as const
 
 /** Sets the picture's filter; null gives the host its own back. */
 export function filtroCanvas(demo: Demo, f: string | null): void {
@@ -239,13 +251,14 @@ export function filtroCanvas(demo: Demo, f: string | null): void {
   demo._filtro = f
 }
 
-export function dibujarOverlay(demo: Demo, cuadro: number, t: number): void {
+export function dibujarOverlay(demo: Demo, t: number): void {
   const ui = demo._ui
   if (!ui) return
   ui.raiz.style.visibility = 'visible'
-  demo._filtroCanvas(filtro(demo))
+  const { revelado } = demo
+  demo._filtroCanvas(revelado ? FILTRO[revelado] : '')
   disponer(demo, ui)
-  dibujarTelops(demo, ui, cuadro)
+  dibujarTelops(demo, ui)
   // A cut darkens them with the picture.
   const { _salida: salida } = demo
   ui.telops.style.opacity = salida ? String(Math.max(0, 1 - salida.t / salida.dur)) : ''

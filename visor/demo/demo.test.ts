@@ -54,6 +54,18 @@ const efecto = (
 
 // ---------------------------------------------------------------- its course
 
+test('a scene that waits because nobody sees it goes on for who puts a headset on', async () => {
+  let oculta = true
+  const { demo } = await empezar(30, {}, { oculta: () => oculta })
+  demo.pausar()
+  demo._pausaPagina = true
+  demo.update(TIC)
+  expect(demo.cuadro).toBe(1)
+  oculta = false
+  demo.update(TIC)
+  expect([demo.cuadro, demo.pausada]).toEqual([2, false])
+})
+
 test('a silent scene ends one frame after its last, once, and only then', async () => {
   const { demo, fines } = await empezar(30)
   for (let i = 0; i < 29; i++) demo.update(TIC)

@@ -23,10 +23,10 @@ import type { MiraScope } from '../mira_scope'
 import { Subtitulo } from '../subtitulos'
 import * as capa from './capa'
 import type { InfoDemo, MapaTiempo, ModeloDemo, TramoEfecto } from './datos'
-import { dibujarEscena, render } from './dibujo'
+import { dibujarEscena, dibujarFundidos, render } from './dibujo'
 import * as efectos from './efectos'
 import type { Dueno } from './elemento'
-import { ASPECTO, cajaDe } from './encuadre'
+import { ASPECTO, ajustar, cajaDe } from './encuadre'
 import * as entrada from './entrada'
 import { type Estela, soltarEstela } from './estela'
 import { matFundido } from './fundido'
@@ -50,6 +50,7 @@ import type {
   OpcionesJugar,
   OpcionesPreparar,
   OpcionesReproducir,
+  Revelado,
   Sombra,
   Telop,
   Ventana,
@@ -207,6 +208,10 @@ export class Demo implements Dueno {
   get ocupada(): boolean {
     return this.estado !== 'vacia' || this._enCadena
   }
+  /** Nobody sees it now. */
+  get oculta(): boolean {
+    return this.o.oculta?.() ?? document.hidden
+  }
   /** The framing in effect. */
   get modo(): Exclude<Encuadre, 'auto'> {
     return this.encuadre === 'auto' ? 'cine' : this.encuadre
@@ -285,6 +290,9 @@ export class Demo implements Dueno {
   get filtroAntiparras(): Antiparras | null {
     return efectos.antiparrasDe(this)
   }
+  get revelado(): Revelado | null {
+    return efectos.reveladoDe(this)
+  }
   /** The binoculars while they are seen. */
   get miraHud(): MiraScope | null {
     return this._mira?.visible ? this._mira : null
@@ -298,6 +306,13 @@ export class Demo implements Dueno {
   /** The picture's box on a canvas of this size, written into `en` where one is given. */
   caja(W: number, H: number, en?: Caja | null): Caja {
     return cajaDe(this.modo, W, H, en)
+  }
+  /** The camera's projection for a picture of this shape. */
+  _ajustar(aspecto: number): void {
+    ajustar(this, aspecto)
+  }
+  _dibujarFundidos(R: WebGLRenderer): void {
+    dibujarFundidos(this, R)
   }
   _dibujarEscena(R: WebGLRenderer, camara: Camera = this.camara): void {
     dibujarEscena(this, R, camara)
@@ -338,8 +353,14 @@ export class Demo implements Dueno {
   _leerPad(): void {
     entrada.leerPad(this)
   }
-  _dibujarOverlay(c: number, t: number): void {
-    capa.dibujarOverlay(this, c, t)
+  _dibujarOverlay(t: number): void {
+    capa.dibujarOverlay(this, t)
+  }
+  _firmaTelops(): string {
+    return capa.firmaTelops(this)
+  }
+  _pintarTelops(en: CanvasRenderingContext2D, lugar: capa.LugarTelops): void {
+    capa.pintarTelops(this, en, lugar)
   }
   _limpiarOverlay(): void {
     capa.limpiarOverlay(this)

@@ -79,6 +79,11 @@ function dibujar(demo: Demo, escena: Scene, R: WebGLRenderer, caja: Caja, H: num
     R.clear()
     demo._dibujarEscena(R)
   }
+  demo._dibujarFundidos(R)
+}
+
+/** Over whatever has been drawn in the bound target. */
+export function dibujarFundidos(demo: Demo, R: WebGLRenderer): void {
   for (const f of demo._fundidos) if (f.vivo) dibujarFundido(demo, R, f.blanco, fuerza(f))
   const { _salida: salida } = demo
   if (salida) dibujarFundido(demo, R, false, Math.min(1, salida.t / salida.dur))

@@ -4,7 +4,17 @@ import { MiraScope } from '../mira_scope'
 import type { TramoEfecto } from './datos'
 import type { Demo } from './demo'
 import { quitarSombra } from './sombras'
-import type { ActorEfecto, Antiparras, Conmutado, Fundido, Nodo, Sombra, Telop, Visor } from './tipos'
+import type {
+  ActorEfecto,
+  Antiparras,
+  Conmutado,
+  Fundido,
+  Nodo,
+  Revelado,
+  Sombra,
+  Telop,
+  Visor,
+} from './tipos'
 
 export const EF = {
   FADEIN: 3,
@@ -33,7 +43,7 @@ const VISORES = [EF.SCOPE, EF.DARKVISIBLEGOGGLE, EF.IRRAYSGOGGLE, EF.GUSMASK]
 const ENCIENDE = { nvg: 2, termica: 3 } as const
 /** Captions rise and fall over so many frames, up to this brightness. */
 const RAMPA = 16
-const PLENO = 128
+export const PLENO = 128
 /** Milliseconds between two vibrations. */
 const ENTRE_VIBRAR = 250
 
@@ -301,6 +311,10 @@ export function antiparrasDe({ activa, _visor: v }: Demo): Antiparras | null {
   if (v.tipo === EF.DARKVISIBLEGOGGLE) return v.k > ENCIENDE.nvg ? 'nvg' : null
   return v.tipo === EF.IRRAYSGOGGLE && v.k > ENCIENDE.termica ? 'termica' : null
 }
+
+/** The look of the whole picture: goggles first, then grey, then sepia. */
+export const reveladoDe = (demo: Demo): Revelado | null =>
+  antiparrasDe(demo) ?? (demo._conm[EF.MONOTONE] ? 'gris' : demo._conm[EF.SEPIA] ? 'sepia' : null)
 
 /** How much of the last picture stays, 0..1. */
 export const estela = (conm: Demo['_conm']): number => (conm[EF.GHOST] ? 0.62 : conm[EF.BLUR] ? 0.5 : 0)

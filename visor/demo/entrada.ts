@@ -18,8 +18,8 @@ function alTeclear(demo: Demo, e: KeyboardEvent): void {
 }
 
 /** The scene waits for a viewer who looks at another page. Whoever else has paused it lets it go on himself. */
-function alMirar(demo: Demo): void {
-  if (document.hidden) {
+export function alMirar(demo: Demo): void {
+  if (demo.oculta) {
     if (!demo.activa || demo.pausada) return
     demo.pausar(true)
     demo._pausaPagina = true

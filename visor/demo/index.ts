@@ -3,6 +3,7 @@ export { cargarCadenas, leerPaso, type OpcionesPasos, reproducirPasos } from './
 export type * from './datos'
 export { BLOQUE, CAMARA, VERSION } from './datos'
 export { Demo } from './demo'
+export { fuerza as fuerzaFundido } from './efectos'
 export { ALTO_PROY, ASPECTO } from './encuadre'
 export { prepararMateriales } from './materiales'
 export { SIGNO_ROLL } from './pose'

@@ -211,7 +211,7 @@ function fluye(demo: Demo, a: HTMLAudioElement, dt: number): boolean {
     demo._esperaAudio = 0
     return true
   }
-  if (a.paused && !document.hidden) void seguirAudio(demo)
+  if (a.paused && !demo.oculta) void seguirAudio(demo)
   demo._esperaAudio += dt
   if (!demo._esperando && demo._esperaAudio > PACIENCIA) {
     demo._esperando = true

@@ -5,6 +5,7 @@ import { FPS, limitar } from '../comun/unidades'
 import type { GuardiaMovil } from '../dinamicos'
 import type { Demo } from './demo'
 import { fundidoFinal } from './efectos'
+import { alMirar } from './entrada'
 import { empezarAudio, pausarAudio, seguirAudio, soltarAudio, tAudio } from './reloj_audio'
 import type { FinDemo, OpcionesReproducir } from './tipos'
 
@@ -55,10 +56,12 @@ export function update(demo: Demo, dt: number): void {
   const { _salida: salida, n } = demo
   if (salida) {
     salida.t += dt
-    demo._dibujarOverlay(demo.cuadro, demo.tiempo)
+    demo._dibujarOverlay(demo.tiempo)
     if (salida.t >= salida.dur) terminar(demo, true)
     return
   }
+  // He may have put a headset on meanwhile: for that the page tells nothing.
+  if (demo._pausaPagina) alMirar(demo)
   demo._leerPad()
   // The pad may just have cut it.
   const quieta = demo.pausada || demo._salida !== null
@@ -71,7 +74,7 @@ export function update(demo: Demo, dt: number): void {
   demo.aplicarCuadro(cuadro)
   AMBIENTE.jugador = demo.camara.position
   demo._din?.update(dt, AMBIENTE)
-  demo._dibujarOverlay(cuadro, demo.tiempo)
+  demo._dibujarOverlay(demo.tiempo)
   if (fin) terminar(demo, false)
 }
 
@@ -117,7 +120,7 @@ export function irA(demo: Demo, cuadro: number): void {
   pasar(demo, c)
   demo.tiempo = (c - 1) / FPS
   demo.aplicarCuadro(c)
-  demo._dibujarOverlay(c, demo.tiempo + 0.5 / FPS)
+  demo._dibujarOverlay(demo.tiempo + 0.5 / FPS)
 }
 
 export function detener(demo: Demo): void {

@@ -12,6 +12,8 @@ export type Encuadre = 'juego' | 'llenar' | 'cine' | 'auto'
 export type Estado = 'vacia' | 'cargando' | 'lista' | 'reproduciendo' | 'saliendo'
 export type Etapa = 'datos' | 'cuadros' | 'audio' | 'modelos'
 export type Antiparras = 'nvg' | 'termica'
+/** Looks that a scene gives its whole picture. */
+export type Revelado = Antiparras | 'gris' | 'sepia'
 
 /** Draws a caption: its texture, or something sharper in its place. Answers whether anything was drawn. */
 export type DibujarTelop = (ctx: CanvasRenderingContext2D, png: string, o: OpcionesTelop) => boolean
@@ -61,6 +63,8 @@ export interface OpcionesDemo {
   /** The page's checked readers of stage files; without them no stage is built around a scene. */
   leerNivel?(v: unknown, id: string): Nivel | null
   leerZqc?(v: unknown, archivo: string): Zqc | null
+  /** Nobody sees the scene, so it waits. Without it: while the page is hidden. */
+  oculta?(): boolean
   /** Sharp captions; without it their textures are drawn as they are. */
   dibujarTelop?: DibujarTelop
 }

@@ -27,12 +27,19 @@ export interface EfectosGuion {
   limpiar(): void
   quitarCine(): void
   hayCine(): boolean
+  /** How far the bars have come in, 0..1: for whoever draws them himself. */
+  barrasCine(): number
 }
 
 interface Capa {
   tipo: 'FADEIO' | 'CINEMA'
   elementos: HTMLElement[]
   relojes: ReturnType<typeof setTimeout>[]
+  /** Its fade: from where to where, since when, for how long; milliseconds. */
+  de: number
+  a: number
+  desde: number
+  dura: number
 }
 
 /** Ticks of the bars' own fade, and of a fade that a message clears. */
@@ -65,13 +72,14 @@ export function efectosPorDefecto(op: OpcionesEfectos = {}): EfectosGuion {
       padre.append(e)
       return e
     })
-    const capa: Capa = { tipo, elementos, relojes: [] }
+    const capa: Capa = { tipo, elementos, relojes: [], de: 0, a: 0, desde: 0, dura: 0 }
     capas.set(nombre, capa)
     return capa
   }
 
   const fundir = (capa: Capa, de: number, a: number, ticks: number, alFin?: () => void) => {
     const s = Math.max(0, ticks) / FPS
+    Object.assign(capa, { de, a, desde: performance.now(), dura: s * 1000 })
     for (const e of capa.elementos) {
       e.style.transition = 'none'
       e.style.opacity = String(de)
@@ -154,5 +162,14 @@ export function efectosPorDefecto(op: OpcionesEfectos = {}): EfectosGuion {
       for (const [nombre] of cines()) desvanecer(nombre, CINE)
     },
     hayCine: () => cines().length > 0,
+    barrasCine() {
+      let k = 0
+      for (const { tipo, de, a, desde, dura } of capas.values()) {
+        if (tipo !== 'CINEMA') continue
+        const parte = dura > 0 ? Math.min(1, (performance.now() - desde) / dura) : 1
+        k = Math.max(k, de + (a - de) * parte)
+      }
+      return k
+    },
   }
 }

@@ -179,10 +179,13 @@ test('fades and bars come, stay, and leave nothing behind', () => {
 
   e.efecto(actor('CINEMA', 2, { opts: { t: [60] } }))
   expect([opacidad(), e.hayCine()]).toEqual([['1', '1'], true])
-  vi.advanceTimersByTime(2000)
+  vi.advanceTimersByTime(250)
+  expect(e.barrasCine()).toBeCloseTo(0.5, 5)
+  vi.advanceTimersByTime(1750)
+  expect(e.barrasCine()).toBe(1)
   expect(opacidad()).toEqual(['0', '0'])
   vi.advanceTimersByTime(530)
-  expect(e.hayCine()).toBe(false)
+  expect([e.hayCine(), e.barrasCine()]).toEqual([false, 0])
 
   e.efecto(actor('CINEMA', 2))
   e.efecto(actor('FADEIO', 1, { opts: { m: [1] } }))

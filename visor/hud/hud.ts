@@ -68,6 +68,8 @@ export class Hud {
   /** Headset strip; `versionFranja` counts its redraws. */
   readonly franja: HTMLCanvasElement
   versionFranja = 0
+  /** Counts the redraws of `muñeca`. */
+  versionMuñeca = 0
   /** Life as it is shown, 0..1, red part included. */
   vidaMostrada = 1
   /** The pictures are there; nothing is drawn before. */
@@ -312,6 +314,7 @@ export class Hud {
     enMuñeca.ver(hayRadar ? this.radares : -1)
     this.verBarras(enMuñeca)
     if (!enMuñeca.cambio()) return
+    this.versionMuñeca++
     x.fillStyle = NEGRO
     x.fillRect(0, 0, 144, 80)
     this.barras(x, 8, 2)

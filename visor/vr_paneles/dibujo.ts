@@ -58,14 +58,15 @@ export function dibujar(
 ): boolean {
   if (!R || !cam || !vr.activo || !vr.xr.activo()) return false
   acompañar(vr, cam)
-  if (sinMundo || vr.mostrados.some(esSolo)) vr.fondo.dibujar(R, cam, vr)
+  const negro = sinMundo || vr.mostrados.some(esSolo)
+  if (negro) vr.fondo.dibujar(R, cam, vr)
   for (const p of vr.mostrados) {
     const { lw, lh } = p
     subir(p)
     // The game has opened or closed a menu since: its picture would be pressed into the old size.
     if (p.lw !== lw || p.lh !== lh) colocarPanel(vr, p, 0)
   }
-  for (const p of vr.piezas) p.preparar?.(sinMundo)
+  for (const p of vr.piezas) p.preparar?.(negro)
   const { autoClear } = R
   R.autoClear = false
   try {

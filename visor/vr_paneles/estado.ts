@@ -35,6 +35,8 @@ export function estado(vr: VRPaneles) {
     apuntando: vr.apuntando,
     captura: vr.captura?.id ?? null,
     cine: vr.cineActivo,
+    pantalla: vr.pantallaActiva,
+    barras: vr.barras.donde && { k: mil(vr.barras.k), donde: vr.barras.donde },
     manoActiva: vr.manoActiva,
     cabeza: { pos: punto(cab.pos), yaw: grados(cab.yaw), pitch: grados(cab.pitch) },
     golpes: { left: golpe('left'), right: golpe('right') },

@@ -2,5 +2,6 @@
 export type { Pantallas, PantallasFinales } from './conexiones'
 export type { EntradaMenu, Entradas } from './entradas'
 export type { DefinicionMenu } from './menu'
+export { escribirRenglones, vecesQueCabe } from './renglones'
 export type { Boton, DefinicionPanel, Lado, MapaMandos, Panel, Recorte, Velo } from './tipos'
 export { VRPaneles } from './vr_paneles'

@@ -71,9 +71,18 @@ export class CascoFalso implements AdaptadorCasco {
 /** Notes which scenes were drawn, and whether the frame was cleared before. */
 export function pintorFalso() {
   const dibujadas: [escena: string, limpia: boolean][] = []
+  let destino: unknown = null
   const R = {
     autoClear: true,
+    xr: { enabled: true },
+    info: { autoReset: true },
     render: (s: Scene) => void dibujadas.push([s.name, R.autoClear]),
+    clear() {},
+    getRenderTarget: () => destino,
+    setRenderTarget: (d: unknown) => void (destino = d),
+    getClearAlpha: () => 1,
+    getClearColor: (c: unknown) => c,
+    setClearColor() {},
   }
   return { R: R as unknown as WebGLRenderer, dibujadas }
 }

@@ -194,6 +194,8 @@ export interface Cabeza {
 
 /** Cinema, big screen, bars, labels: whatever takes part in the panels' frame without being one. */
 export interface Pieza {
+  /** Where it stands in the room; it goes with the player as panels do. */
+  readonly seg?: Seguimiento | null
   /** First in every frame, with or without a headset. */
   empezar?(): void
   /** The panels have their places. */

@@ -1,11 +1,14 @@
 // Every screen in the headset: 2D canvases as panels in the room, worked by the rays and buttons of the controllers.
 // This class holds the state and names the operations; the rules stand in the files beside it. Outside a session
 // it does nothing.
-import { type Camera, Matrix4, Scene, Vector3, type WebGLRenderer } from 'three'
+import { type Camera, Matrix4, PerspectiveCamera, Scene, Vector3, type WebGLRenderer } from 'three'
 import { mensajeDe, registrarError } from '../comun/registro'
 import { limitar } from '../comun/unidades'
+import type { Demo } from '../demo'
 import { adaptadorRenderer } from './adaptador'
+import { Barras } from './barras'
 import { Apretados, type Destino, escucharPellizcos, leerBotones, soltarTodo } from './botones'
+import { type AguaCine, Cine } from './cine'
 import {
   colocarPanel,
   type Disposicion,
@@ -21,6 +24,7 @@ import type { Entradas } from './entradas'
 import { estado } from './estado'
 import { medir, opacar, panelNuevo } from './lienzos'
 import { type DefinicionMenu, MenuCasco } from './menu'
+import { type OpcionesPantalla, PantallaJuego } from './pantalla'
 import { echarRayos, Mano } from './rayos'
 import { MAPA_XR } from './tablas'
 import type {
@@ -120,7 +124,12 @@ export class VRPaneles {
   /** Frame in which a scene was drawn last. */
   private cineEn = Number.NEGATIVE_INFINITY
   menuCasco: MenuCasco | null = null
-  /** Strength of the black bars that a challenge room's scene asks for, 0..1. */
+  readonly cine: Cine
+  /** The picture of a scene whose camera is under water. */
+  aguaCine: AguaCine | null = null
+  readonly pantalla: PantallaJuego
+  readonly barras: Barras
+  /** Strength of the black bars that a scene of the game's script asks for, 0..1. */
   barrasCine: (() => number) | null = null
 
   constructor(op: OpcionesPaneles = {}) {
@@ -132,6 +141,10 @@ export class VRPaneles {
     this.escena.name = 'vr_paneles'
     const { left, right } = this.manos
     this.escena.add(left.marca, left.rayo, right.marca, right.rayo, this.esferas.negro, this.esferas.tinte)
+    this.cine = new Cine(this)
+    this.pantalla = new PantallaJuego(this)
+    this.barras = new Barras(this)
+    this.piezas.push(this.cine, this.pantalla, this.barras)
   }
 
   // ---------------------------------------------------------------- panels
@@ -217,7 +230,10 @@ export class VRPaneles {
     this.base.copy(rig.matrixWorld)
     paso.applyMatrix4(this.base).sub(pos)
     if (paso.length() > SALTO) this.olvidarLugares()
-    else for (const p of this.mostrados) p.seg?.pos.add(paso)
+    else {
+      for (const p of this.mostrados) p.seg?.pos.add(paso)
+      for (const p of this.piezas) p.seg?.pos.add(paso)
+    }
     return true
   }
 
@@ -298,6 +314,31 @@ export class VRPaneles {
   }
   saltear(): void {
     this.demo?.saltear()
+  }
+  /** A frame of a scene on the cinema screen, over black. False outside the headset: nothing was drawn. */
+  dibujarCine(demo: Demo, R = this.R, cam = this.cam): boolean {
+    if (!R || !cam || !this.activo || !this.xr.activo()) return false
+    // Whoever plays it may have said himself how it is skipped.
+    if (this.cineEn !== this.frame) this.marcarCine(demo)
+    this.cine.proyectar(R, demo)
+    return this.dibujarSolo(R, cam)
+  }
+
+  // ---------------------------------------------------------------- the game on a screen
+
+  /**
+   * In the place of the game's own frame; `dibujar` follows. The camera stands where the game has put it, not in the
+   * player's head. False where the game is to be drawn as usual.
+   */
+  dibujarPantalla(escena: Scene | null, op: OpcionesPantalla = {}, R = this.R, cam = this.cam): boolean {
+    if (!R || !(cam instanceof PerspectiveCamera) || !escena) return false
+    if (!this.activo || !this.xr.activo() || this.cineActivo) return false
+    this.pantalla.proyectar(R, cam, escena, op)
+    return true
+  }
+  /** The big screen has been drawn in this frame or the last one. */
+  get pantallaActiva(): boolean {
+    return this.frame - this.pantalla.en <= 1
   }
 
   // ---------------------------------------------------------------- the menu

@@ -34,11 +34,11 @@ const apertura = escena(100, 'salina', p => {
   const orvek = p.actor('orvek')
   p.toma(
     10,
-    { ojo: [-2.4, 2.1, 20.2], mira: orvek, lente: 400 },
-    { ojo: [-2.5, 2, 21.2], mira: orvek, lente: 400 },
+    { ojo: [-2.8, 2.1, 19.4], mira: orvek, lente: 480 },
+    { ojo: [-2.7, 2, 20.4], mira: orvek, lente: 480 },
   )
   orvek
-    .en([3.2, 1, 25.2], 'oeste', POSES.agachado)
+    .en([1.4, 1, 25.1], 'oeste', POSES.agachado)
     .camina([-3.1, 1, 23.9], 'agachado')
     .gira('norte', 0.5)
     .mira([2, 1.4, -12], 2.4)
@@ -61,7 +61,7 @@ const llegada = escena(101, 'salina', p => {
   p.dice('orvek', 'The canal: dark and cold.', 'El canal: oscuro y frío.', 1)
 
   const porton = p.actor('guardia')
-  p.toma(7, { ojo: [-1, 7.5, 18], mira: [3.5, 1.4, -18] }, { ojo: [2.6, 4.2, -1], mira: [3.5, 1.2, -18] })
+  p.toma(7, { ojo: [0.9, 5.9, 7.2], mira: [3.5, 1.4, -18] }, { ojo: [2.6, 4.2, -1], mira: [3.5, 1.2, -18] })
   porton.en([7.4, 0, -15.4], 'oeste').camina([-0.4, 0, -15.4])
   p.dice(
     'orvek',

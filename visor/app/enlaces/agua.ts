@@ -1,5 +1,5 @@
 // The picture and the sound under water: for the player's eye, and for the camera of a scene.
-import { Vector3 } from 'three'
+import { type Texture, Vector3, type WebGLRenderer, type WebGLRenderTarget } from 'three'
 import { VistaAgua, type ZonaAgua, zonaEn, zonasAguaDe } from '../../agua'
 import type { Actor } from '../../comun/tipos_nivel'
 import type { Demo } from '../../demo'
@@ -44,10 +44,24 @@ const escenario = () => {
   if (!DIBUJAN.comparador?.(0)) R.render(scene, cam)
 }
 
-DIBUJAN.agua = dt => {
-  if (!zonas.length) return false
+/** The water round the game's eye; the player hears when he goes under. */
+function zonaDelOjo(): ZonaAgua | null {
   const zona = zonaEn(cam.getWorldPosition(ojo), zonas)
   mirar(zona)
+  return zona
+}
+
+/** The headset's big screen waves as a screen does. */
+export function aguaEnPantalla(imagen: WebGLRenderTarget): Texture | null {
+  if (!zonas.length) return null
+  const zona = zonaDelOjo()
+  aguaVR.poner?.(null)
+  return zona && vistaAgua.sobre(R, imagen, zona, E.paneles?.dt ?? 0).texture
+}
+
+DIBUJAN.agua = dt => {
+  if (!zonas.length) return false
+  const zona = zonaDelOjo()
   if (enVR()) aguaVR.poner?.(zona)
   if (!zona || enVR()) return false
   bajoAgua(dt, zona, escenario)
@@ -83,6 +97,12 @@ export function dibujarDemo(demo: Demo, dt: number): void {
   const zona = zonaAguaDeDemo(demo, demo.activa ? demo.camara.getWorldPosition(ojo) : null)
   if (zona) bajoAgua(dt, zona, () => demo.render(R))
   else demo.render(R)
+}
+
+/** For the headset's cinema. */
+export function aguaCine(R: WebGLRenderer, imagen: WebGLRenderTarget, demo: Demo): Texture | null {
+  const zona = demo.activa ? zonaAguaDeDemo(demo, demo.camara.getWorldPosition(ojo)) : null
+  return zona && vistaAgua.sobre(R, imagen, zona, E.paneles?.dt ?? 0).texture
 }
 
 // ---------------------------------------------------------------- stages

@@ -7,10 +7,11 @@ import type { Entrada, Nivel } from '../../comun/tipos_nivel'
 import { cargarCadenas, Demo, leerPaso, type PasoCadena } from '../../demo'
 import { dibujarTelop } from '../../telops'
 import { pantallaCarga } from '../avisos'
-import { scene } from '../escena_base'
+import { conectarCineVR, dibujarCineInmersivo, salirDeEscena } from '../casco/cine'
+import { enVR, scene } from '../escena_base'
 import { JUEGO_APARTE } from '../escenas/apartar'
 import { type Apartar, Corredor, type OpcionesCorrer } from '../escenas/corredor'
-import { colgarRadioCadena, dibujarRadioCadena, radioDeCadena } from '../escenas/radio'
+import { colgarRadioCadena, dibujarRadioCadena, hayRadioCadena, radioDeCadena } from '../escenas/radio'
 import { E } from '../estado'
 import { pisoBajo } from '../jugador/control'
 import { ganchosCarga } from '../nivel/cargador'
@@ -39,6 +40,8 @@ const demo = new Demo({
   leerNivel,
   leerZqc,
   dibujarTelop,
+  // A headset's own page counts as hidden while one looks through it.
+  oculta: () => document.hidden && !enVR(),
   // A scene that plays elsewhere has floors of its own.
   pisoEn: (x, y, z) => (demo.escena === scene ? pisoBajo(x, y, z, HONDO) : null),
   alCrearModelo(o) {
@@ -170,6 +173,7 @@ const ESCENA = {
 /** Once, when the page starts. */
 export function conectarDemo(): void {
   E.demo = demo
+  conectarCineVR()
   guion.op.demo = async (sector, { st }) => {
     if (sinEscenas()) return
     // The entry script asks while the stage is still loading.
@@ -181,11 +185,14 @@ export function conectarDemo(): void {
   ponerComponente('escenas', { empezar: entrarEscenario, soltar: () => corredor.parar() })
   TOMAN.escena = dtReal => {
     if (!E.enDemo && !demo.ocupada) return false
+    if (hayRadioCadena()) salirDeEscena(demo)
     if (dibujarRadioCadena(dtReal)) return true
     E.paneles?.marcarCine(ESCENA)
+    // The cinema in the headset shows the whole frame, with its bars.
+    demo.encuadre = enVR() ? 'juego' : 'auto'
     demo.update(Math.min(dtReal, 0.1))
     actualizarTintes()
-    dibujarDemo(demo, dtReal)
+    if (!dibujarCineInmersivo(demo, dtReal) && !E.paneles?.dibujarCine(demo)) dibujarDemo(demo, dtReal)
     return true
   }
 }

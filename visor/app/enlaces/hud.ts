@@ -39,6 +39,19 @@ export const franjaHud = {
   },
 }
 
+/** Life and radar for the headset; drawn once somebody has asked for the canvas. */
+export const radarCasco = {
+  get lienzo(): HTMLCanvasElement {
+    return hud.muñeca
+  },
+  get visible(): boolean {
+    return seVe
+  },
+  get version(): number {
+    return hud.versionMuñeca
+  },
+}
+
 function dibujarHud(dt: number): void {
   const j = E.juego
   const cine = menuGuion.cine()

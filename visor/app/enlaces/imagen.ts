@@ -20,7 +20,8 @@ import { registrarEnPagina } from '../registro_pagina'
 export const filtro = new FiltroPantalla(R, { tactil: TACTIL })
 
 MARCO.empezar = () => {
-  antiparrasVR(R, E.inventario?.filtro ?? null)
+  // Scenes aren't seen through what the player wears.
+  antiparrasVR(R, E.enDemo ? null : (E.inventario?.filtro ?? null))
   filtro.empezar()
 }
 MARCO.terminar = () => filtro.terminar()

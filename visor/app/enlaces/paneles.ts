@@ -4,10 +4,13 @@ import { alCambiar } from '../../controles'
 import { VRPaneles } from '../../vr_paneles'
 import { botonVR } from '../casco/botones'
 import { aplicarZurdo } from '../casco/mandos'
+import { conectarPantallaVR } from '../casco/pantalla'
 import { cam, R } from '../escena_base'
 import { E, sinMundo } from '../estado'
 import { PASOS } from '../orden'
 import { registrarEnPagina } from '../registro_pagina'
+import { aguaCine } from './agua'
+import { cine } from './guion_vivo'
 import { franjaHud } from './hud'
 import { conectarMenuCasco } from './menu_casco'
 import { conectarMirasCasco } from './miras'
@@ -36,6 +39,12 @@ export function conectarPaneles(): void {
     })
     .conectarFinal({ movie, rango, vocast: E.vocast })
     .on('boton', botonVR)
+
+  // The level script's scenes have bars as those of the challenge rooms do.
+  const { barrasCine } = paneles
+  paneles.barrasCine = () => Math.max(barrasCine?.() ?? 0, cine.barrasCine())
+  paneles.aguaCine = aguaCine
+  conectarPantallaVR()
 
   conectarMirasCasco(paneles)
   conectarMenuCasco(paneles)

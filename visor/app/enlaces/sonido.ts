@@ -11,6 +11,7 @@ import { type ContextoLugar, seEn, seReglas, sonido } from '../../sonido'
 import { cam, enVR, R, rig } from '../escena_base'
 import { E } from '../estado'
 import { ganchos } from '../ganchos'
+import { camaraJuegoActiva } from '../jugador/vistas'
 import { OPCIONES } from '../menu_lateral'
 import { PASOS, ponerComponente } from '../orden'
 import { alModo } from './juego'
@@ -23,7 +24,7 @@ const SE_EXPLOSION = 41
 const oido = new Vector3()
 const mirada = new Vector3()
 const arriba = new Vector3()
-const vistaCamara = () => enVR() || E.vista !== 'arriba'
+const vistaCamara = () => !camaraJuegoActiva()
 
 const ctx: ContextoLugar = {
   sonido,

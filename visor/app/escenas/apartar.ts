@@ -100,7 +100,8 @@ const jugador: Apartar = () => {
   return () => {
     rig.visible = visible
     position.copy(lugar)
-    rotation.y = giro
+    rotation.set(0, giro, 0)
+    rig.userData.cineInfo = null
   }
 }
 

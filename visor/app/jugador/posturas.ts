@@ -12,7 +12,7 @@ import { ganchos } from '../ganchos'
 import { primerGolpe } from '../nivel/rayos'
 import { paredes, RADIO } from './colision'
 import { ARRIBA } from './control'
-import { terceraPersona } from './vistas'
+import { camaraJuegoActiva, terceraPersona } from './vistas'
 
 /** Room needed above the probe to rise from each posture; the probe starts this high above the feet. */
 const LUGAR = { desde: 0.5, agachado: 1, tierra: 1.2 } as const
@@ -116,7 +116,7 @@ export function golpearPared(): void {
   }
   E.tGolpe = T.golpe / FPS
   E.tApunta = 0
-  if (enVR()) cam.getWorldDirection(frente).setY(0).normalize()
+  if (enVR() && !camaraJuegoActiva()) cam.getWorldDirection(frente).setY(0).normalize()
   else {
     const r = terceraPersona() ? E.rumbo : E.yaw
     frente.set(-Math.sin(r), 0, -Math.cos(r))

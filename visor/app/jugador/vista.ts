@@ -5,7 +5,7 @@ import { registrar } from '../../comun/registro'
 import { limitar, normalizarAngulo } from '../../comun/unidades'
 import { ducto } from '../../ducto'
 import { entreTicks } from '../entre_ticks'
-import { ALTURA_OJOS, cam, enVR, FOV_NORMAL, rig } from '../escena_base'
+import { ALTURA_OJOS, cam, enVR, FOV_NORMAL, rig, soporteVR } from '../escena_base'
 import { E, enJuegoReal, postura, type Vista } from '../estado'
 import { ganchos } from '../ganchos'
 import type { Armas, CamaraJuego, TomaCamara } from '../piezas'
@@ -215,20 +215,31 @@ const tomaAjena = (): TomaCamara | null | undefined =>
   E.cendral?.camaraEspecial() ??
   (E.vista === 'arriba' ? E.cendral?.camaraFoto() : null)
 
+/** The game's camera for the headset's big screen: between two frames the camera is the player's head. */
+const enPantalla = { pos: new Vector3(), fov: FOV_NORMAL }
+
 /** Right after the player's step. */
 export function actualizarCamara(dt: number): void {
+  const modo = vrModo()
+  if (modo !== 'pantalla') {
+    if (modo) {
+      girarA(E.yaw)
+      E.casco?.asentar()
+    } else colocarCamara(dt)
+    return
+  }
+  soporteVR.position.set(0, 0, 0)
+  cam.position.copy(enPantalla.pos)
+  cam.fov = enPantalla.fov
+  colocarCamara(dt)
+  enPantalla.pos.copy(cam.position)
+  enPantalla.fov = cam.fov
+}
+
+function colocarCamara(dt: number): void {
   // The camera glides from where it is: a place that is none would stay for ever.
   if (!Number.isFinite(cam.position.x + cam.position.y + cam.position.z)) {
     cam.position.set(0, ALTURA_OJOS, 0)
-    saltar = true
-  }
-  if (enVR()) {
-    if (vrModo() !== 'pantalla') {
-      girarA(E.yaw)
-      E.casco?.asentar()
-      return
-    }
-    // Since the last frame the camera has been where the player's head is.
     saltar = true
   }
   if (E.vista !== 'hombro' && E.alfaCuerpoAct < 1) ganchos.alfaCuerpo?.(null)

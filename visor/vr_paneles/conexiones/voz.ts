@@ -1,5 +1,6 @@
 // What a voice outside any call says, below the gaze.
 import { lienzoNuevo } from '../lienzos'
+import { escribirRenglones, vecesQueCabe } from '../renglones'
 import type { VRPaneles } from '../vr_paneles'
 
 interface Dicho {
@@ -54,7 +55,7 @@ function banda(c: CanvasRenderingContext2D, alto: number): void {
 
 function pegar(c: CanvasRenderingContext2D, hecho: HTMLCanvasElement): void {
   const { width, height } = hecho
-  const k = Math.max(1, Math.floor(Math.min((W - 8) / width, (H - 2 * ORILLA) / height)))
+  const k = vecesQueCabe(hecho, W - 8, H - 2 * ORILLA)
   const [w, h] = [width * k, height * k]
   banda(c, h + 2 * ORILLA)
   c.imageSmoothingEnabled = false
@@ -64,16 +65,6 @@ function pegar(c: CanvasRenderingContext2D, hecho: HTMLCanvasElement): void {
 function escribir(c: CanvasRenderingContext2D, texto: string): void {
   const filas = texto.split('\n').slice(0, FILAS)
   banda(c, filas.length * RENGLON + 6)
-  c.font = '19px "Trebuchet MS", Verdana, Arial, sans-serif'
-  c.textAlign = 'center'
-  c.textBaseline = 'middle'
-  c.lineJoin = 'round'
-  c.lineWidth = 4
-  c.strokeStyle = '#000'
-  c.fillStyle = '#e8e8e8'
-  for (const [i, t] of filas.entries()) {
-    const y = H / 2 + (i - (filas.length - 1) / 2) * RENGLON
-    c.strokeText(t, W / 2, y, W - 8)
-    c.fillText(t, W / 2, y, W - 8)
-  }
+  const y = (H - (filas.length - 1) * RENGLON) / 2
+  escribirRenglones(c, filas, { letra: 19, entre: RENGLON, borde: 4, x: W / 2, y, ancho: W - 8 })
 }
