@@ -1,22 +1,9 @@
 // A page seen through an emulated headset, whose controllers point and press as hands do.
-import { readFileSync } from 'node:fs'
 import type { BrowserContextOptions } from 'playwright-core'
 import { inject } from 'vitest'
+import { EMULADO } from './emulado'
 import { abrirPagina } from './navegador'
 import { hasta as hastaEn, navegador, RITMO } from './sitio'
-
-const EMULADO = `${RITMO}
-${readFileSync(new URL('../node_modules/iwer/build/iwer.min.js', import.meta.url), 'utf8')}
-  globalThis.casco = new IWER.XRDevice(IWER.metaQuest3, { stereoEnabled: true })
-  casco.installRuntime({ forceInstall: true })
-  {
-    // The emulated headset takes a transform for the matrix that it holds.
-    const { prototype } = XRReferenceSpace
-    const { getOffsetReferenceSpace } = prototype
-    prototype.getOffsetReferenceSpace = function (t) {
-      return getOffsetReferenceSpace.call(this, t.matrix)
-    }
-  }`
 
 /** Frames for which a button is held. */
 const APRETADO = 3
@@ -28,7 +15,12 @@ export async function abrirConCasco(
   direccion: string,
   opciones: BrowserContextOptions = { viewport: { width: 640, height: 320 } },
 ) {
-  const abierta = await abrirPagina(navegador, `${inject('sitio')}visor/${direccion}`, opciones, EMULADO)
+  const abierta = await abrirPagina(
+    navegador,
+    `${inject('sitio')}visor/${direccion}`,
+    opciones,
+    `${RITMO}\n${EMULADO}`,
+  )
   const { pagina } = abierta
   const hasta = (condicion: string) => hastaEn(pagina, condicion)
   const cuadros = async (n: number) => {

@@ -15,10 +15,13 @@ import './app/enlaces/velmira'
 import './app/nivel/llegada'
 import './app/nivel/precarga'
 import './controles_ui'
+import { conectarAguaVR } from './app/casco/agua'
+import { conectarRadar } from './app/casco/radar'
 import { conectarCasco } from './app/casco/sesion'
 import { conectarConsejos } from './app/consejos'
 import { conectarExtras } from './app/enlaces/actores_extra'
 import { conectarActoresGuion } from './app/enlaces/actores_guion'
+import { conectarAjustesCasco } from './app/enlaces/ajustes_casco'
 import { conectarApoyo } from './app/enlaces/apoyo'
 import { conectarArmaVista } from './app/enlaces/arma_vista'
 import { conectarArmas } from './app/enlaces/armas'
@@ -99,6 +102,9 @@ conectarInventario()
 conectarArmaVista()
 conectarMiras()
 void conectarCasco()
+conectarRadar()
+conectarAguaVR()
+conectarAjustesCasco()
 conectarConsejos()
 conectarPistas()
 conectarTexturas()

@@ -44,3 +44,6 @@ soporteVR.add(cam)
 scene.add(rig)
 
 export const enVR = () => R.xr.isPresenting
+
+/** The browser runs in the headset itself: whoever wears it doesn't see the page. */
+export const NAVEGADOR_CASCO = /OculusBrowser|Quest|Pico|Wolvic|VR/.test(navigator.userAgent)

@@ -86,6 +86,18 @@ export function llenarSelector(todos: readonly EscenarioListado[]): void {
   if (sel) sel.value = E.nivel?.id ?? ''
 }
 
+/** Stages that can be chosen. */
+export const listados = (): readonly EscenarioListado[] => escenarios
+
+/** As if the player had picked it there; what he searches the list for no longer hides it. */
+export function elegirEscenario(id: string): void {
+  const sel = selector()
+  if (!sel) return
+  filtrarSelector(() => true)
+  sel.value = id
+  sel.dispatchEvent(new Event('change'))
+}
+
 /** The stage that is played, or was played last. */
 export const escenarioElegido = (): string | undefined => selector()?.value || ultimo || undefined
 

@@ -185,6 +185,7 @@ export const ORDEN = {
     'dinamicos',
     'jugador',
     'precarga',
+    'aguaVR',
   ],
   empezar: ['partida', 'escenas', 'vocast', 'consejos'],
   // What holds the player goes first, what others stand on last. Weapons are built on the rules and go before them.

@@ -80,6 +80,7 @@ export {
   botonQuestDe,
   type Lado,
   mapaQuest,
+  mayusculas,
   pasoLista,
   ponerQuest,
   quest,

@@ -258,7 +258,9 @@ export function pasoLista<T>(lista: readonly T[], v: T, d: number, vuelta = fals
   return lista[vuelta ? (((i + d) % n) + n) % n : limitar(i + d, 0, n - 1)]!
 }
 
-const mayusculas = (s: string) => s.normalize('NFD').replace(/\p{M}/gu, '').replace(/\.$/, '').toUpperCase()
+/** For the headset's menu, whose font has capitals only. */
+export const mayusculas = (s: string): string =>
+  s.normalize('NFD').replace(/\p{M}/gu, '').replace(/\.$/, '').toUpperCase()
 
 /** Help lines of the headset's menu. */
 export function ayudaQuest(en = false): string[] {

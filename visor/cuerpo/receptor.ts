@@ -1,14 +1,6 @@
 // What makes a stage's materials show the characters' shadows. Most of the stage lies in nobody's shadow: each
 // material has code only for as many maps as reach what it covers, most have none.
-import {
-  type BufferGeometry,
-  type Material,
-  Matrix3,
-  Matrix4,
-  type Object3D,
-  type Texture,
-  Vector3,
-} from 'three'
+import { type BufferGeometry, Material, Matrix3, Matrix4, type Object3D, type Texture, Vector3 } from 'three'
 import { FIN, LADOS, MAX_SOMBRAS, pasada, sombraU } from './sombras'
 
 const VERTICE = (n: number) => /* glsl */ `
@@ -270,7 +262,8 @@ export function recibirSombra(m: Material): void {
   if (parchados.has(m)) return
   parchados.add(m)
   const r = new Receptor()
-  m.onBeforeRender = (_R, _escena, _camara, geometria, objeto) => {
+  m.onBeforeRender = (R, escena, camara, geometria, objeto, grupo) => {
+    Material.prototype.onBeforeRender.call(m, R, escena, camara, geometria, objeto, grupo)
     if (r.preparar(objeto, geometria)) m.needsUpdate = true
   }
   m.onBeforeCompile = s => {

@@ -127,6 +127,10 @@ export interface ContextoJefes {
   gameOver?(motivo?: string): void
   /** Shows what follows a won fight. */
   alVencer?(v: Victoria): void
+  /** Seconds for which a wheel that was turned too early waits for its pressure. */
+  aguante?(): number
+  /** Tells the player something, unless he wants no hints. */
+  pista?(texto: string): void
   subtitulos?: boolean
   /** Voices are silent and counted in steps. */
   vocesSimuladas?: boolean

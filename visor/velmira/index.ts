@@ -3,6 +3,7 @@
 import {
   type Camera,
   DoubleSide,
+  Material,
   NoBlending,
   NormalBlending,
   type Object3D,
@@ -197,7 +198,10 @@ export function materialVelmira(tinte: Tinte = TINTE.vessik): ShaderMaterial {
     toneMapped: false,
     clipping: true,
   })
-  m.onBeforeRender = (R, escena, cam, _geometria, o) => antesDeDibujar(m, R, escena, cam, o)
+  m.onBeforeRender = (R, escena, cam, geometria, o, grupo) => {
+    Material.prototype.onBeforeRender.call(m, R, escena, cam, geometria, o, grupo)
+    antesDeDibujar(m, R, escena, cam, o)
+  }
   materiales.set(clave, m)
   if (copia.fallo) aSimple(m)
   return m

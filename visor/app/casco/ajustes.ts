@@ -19,6 +19,8 @@ const FLAGS = {
   golpe: ['hw_vrgolpe', false],
   /** The move stick turns in place of stepping aside. */
   tanque: ['hw_vrtanque', false],
+  /** The game reads the controller as plugged into the second port. */
+  puerto2: ['hw_puerto2', false],
 } satisfies Record<string, [clave: string, deFabrica: boolean]>
 
 export type FlagVR = keyof typeof FLAGS
@@ -38,12 +40,6 @@ export const alCambiarVR: (() => void)[] = []
 export function ponerVR(k: FlagVR, si: boolean): void {
   valores[k] = si
   for (const j of JUNTOS.includes(k) ? JUNTOS : [k]) guardar(FLAGS[j][0], valores[j] ? '1' : '0')
-  for (const f of alCambiarVR) f()
-}
-
-/** Another screen has stored them: the title's options hold one, too. */
-export function releerVR(): void {
-  for (const k of claves) valores[k] = leerFlag(k)
   for (const f of alCambiarVR) f()
 }
 

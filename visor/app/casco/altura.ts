@@ -7,6 +7,7 @@ import { ALTURA_OJOS, R } from '../escena_base'
 import { E } from '../estado'
 import { ponerVR, vr } from './ajustes'
 import { abrirListaVR } from './listas'
+import { subirSobreTitulo } from './menu'
 
 /** A headset lower than this lies on a table, m. */
 const EN_LA_CABEZA = 0.5
@@ -67,14 +68,10 @@ const POSTURAS: readonly EntradaMenu[] = [
   { texto: 'JUEGO SENTADO', en: 'I PLAY SITTING', accion: () => ponerSentado(true) },
 ]
 
-/** Above the title, which would hide the menu. Closing the menu brings it down again. */
-const SOBRE_TITULO = 101
-
 /** Asked at every start. Whoever closes the menu keeps what he chose last. */
 export function preguntarPosturaVR(): void {
   if (!abrirListaVR(POSTURAS)) return
   const menu = E.paneles?.menuCasco
-  if (!menu) return
-  menu.sel = Number(vr.sentado)
-  if (E.titulo?.visible) menu.prio = SOBRE_TITULO
+  if (menu) menu.sel = Number(vr.sentado)
+  subirSobreTitulo()
 }

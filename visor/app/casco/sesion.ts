@@ -2,8 +2,9 @@
 import { mensajeDe, registrar, registrarError } from '../../comun/registro'
 import { alCambiarIdioma, decir } from '../../idioma'
 import { aviso } from '../avisos'
-import { ALTURA_OJOS, cam, enVR, R, rig } from '../escena_base'
+import { ALTURA_OJOS, cam, enVR, NAVEGADOR_CASCO, R, rig } from '../escena_base'
 import { E } from '../estado'
+import { conectarAhorro } from './ahorro'
 import { calibrarAltura, preguntarPosturaVR, recordarPiso } from './altura'
 import { dibujarMandos } from './mando_dibujo'
 import { terminarCamaraVR } from './modo_camara'
@@ -64,11 +65,9 @@ function alTerminar(): void {
 
 // ---------------------------------------------------------------- with the page
 
-const DE_CASCO = /OculusBrowser|Quest|Pico|Wolvic|VR/
-
 /** In a headset's own browser the way in floats over everything, the title too. */
 function botonFlotante(): void {
-  if (!DE_CASCO.test(navigator.userAgent)) return
+  if (!NAVEGADOR_CASCO) return
   const b = document.createElement('button')
   b.type = 'button'
   b.id = 'flota-vr'
@@ -91,6 +90,7 @@ export async function conectarCasco(): Promise<void> {
   R.xr.setReferenceSpaceType('local-floor')
   R.xr.setFramebufferScaleFactor(1)
   R.xr.setFoveation(1)
+  conectarAhorro()
   R.xr.addEventListener('sessionstart', alEmpezar)
   R.xr.addEventListener('sessionend', alTerminar)
   const hay = await navigator.xr?.isSessionSupported('immersive-vr').catch(() => false)

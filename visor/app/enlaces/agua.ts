@@ -118,6 +118,8 @@ export function agregarAgua(a: Actor): AguaQueSube | null {
     },
     soltar() {
       zonas = zonas.filter(z => z !== zona)
+      // Without any water left nobody looks round the eyes again.
+      aguaVR.poner?.(null)
     },
   }
 }

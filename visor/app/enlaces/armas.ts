@@ -3,7 +3,8 @@ import { Object3D, Vector3 } from 'three'
 import { Armas, type Golpe } from '../../armas'
 import { vibrarSE } from '../../controles'
 import { aviso, destello } from '../avisos'
-import { cam, mundo, rig } from '../escena_base'
+import { AJ } from '../casco/ajustes'
+import { cam, enVR, mundo, rig } from '../escena_base'
 import { E, postura } from '../estado'
 import { capturarFoto, codigoFantasma } from '../foto/item'
 import { ganchos } from '../ganchos'
@@ -86,7 +87,7 @@ function cuadro(dt: number): void {
   const { armas, sensores } = E
   if (!armas) return
   armas.update(dt)
-  armas.holguraFijado = 1
+  armas.holguraFijado = enVR() ? AJ.harpool : 1
   armas.actualizarFijado(cam)
   if (armas.chaff > 0) sensores?.chaff?.(armas.chaff)
   // The eye rides on it.

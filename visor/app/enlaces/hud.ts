@@ -3,7 +3,9 @@ import { IT } from '../../comun/equipo'
 import { leer } from '../../comun/preferencias'
 import { ducto } from '../../ducto'
 import { type DatosHud, Hud, type MuroRadar, ponerModoHud } from '../../hud'
-import { enVR, rig, TACTIL } from '../escena_base'
+import { CASCO, calidadCasco } from '../../rendimiento_casco'
+import { vr } from '../casco/ajustes'
+import { enVR, NAVEGADOR_CASCO, rig, TACTIL } from '../escena_base'
 import { E, enJuegoReal } from '../estado'
 import { ganchos } from '../ganchos'
 import { camaraJuegoActiva, terceraPersona } from '../jugador/vista'
@@ -52,6 +54,14 @@ export const radarCasco = {
   },
 }
 
+/** Where up is on the map. The stage's own camera never turns; in the headset it's the head that does. */
+function orientar(enCasco: boolean): void {
+  const fija = camaraJuegoActiva()
+  const mirada = enCasco ? E.casco?.mirada : null
+  datos.yaw = fija ? 0 : mirada ? Math.atan2(-mirada.x, -mirada.z) : E.yaw
+  datos.giroRadar = mirada && vr.radar ? datos.yaw : 0
+}
+
 function dibujarHud(dt: number): void {
   const j = E.juego
   const cine = menuGuion.cine()
@@ -63,13 +73,16 @@ function dibujarHud(dt: number): void {
     capa.style.visibility = seVe ? '' : 'hidden'
   }
   if (!seVe || !j) return
+  const enCasco = enVR()
+  const paso = enCasco ? calidadCasco.dtHud(dt) : dt
+  if (paso === null) return
   datos.modo = j.modo
   datos.tiempo = j.tiempo
   datos.vida = j.vida
   datos.vidaMax = j.ctx.inventario?.vidaMax
   datos.segs = murosRadar(torre.torvane?.segs ?? j.segs)
   datos.yo = rig.position
-  datos.yaw = camaraJuegoActiva() ? 0 : E.yaw
+  orientar(enCasco)
   datos.pitch = E.pitch
   const aparatos = E.sensores?.conosRadar() ?? []
   const puntos = E.din?.extras?.puntosRadar() ?? []
@@ -85,8 +98,8 @@ function dibujarHud(dt: number): void {
   datos.chaff = (E.armas?.chaff ?? 0) > 0
   datos.primeraPersona = !terceraPersona()
   datos.nivelAlerta = j.modo === 2 ? Math.min(256, j.com.evasion) : j.modo === 1 ? j.com.alerta : 0
-  datos.sinPantalla = enVR()
-  hud.dibujar(datos, dt)
+  datos.sinPantalla = enCasco && CASCO.atajos && NAVEGADOR_CASCO
+  hud.dibujar(datos, paso)
 }
 
 /** Wider than this the console's frame leaves bars at its sides, and its radar in the middle of what one watches. */

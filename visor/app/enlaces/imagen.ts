@@ -37,13 +37,13 @@ const ROTULOS: Record<Ajuste, Frase> = {
   contraste: { en: 'Contrast', es: 'Contraste' },
   color: { en: 'Colour', es: 'Color' },
 }
-const rotulo = (k: Ajuste) => `${decir(ROTULOS[k])}: ${ajustes.nombre(k).toLowerCase()}`
+export const rotuloAjuste = (k: Ajuste) => `${decir(ROTULOS[k])}: ${ajustes.nombre(k).toLowerCase()}`
 
 /** One step of a setting, told to the player. `vuelta`: after the last one comes the first. */
 export function cambiarAjuste(k: Ajuste, dir = 1, vuelta = false): void {
   ajustes.mover(k, dir, vuelta)
   anunciarOpcion(k, ajustes.paso(k))
-  aviso(rotulo(k))
+  aviso(rotuloAjuste(k))
 }
 
 const POLIGONOS = {
@@ -65,7 +65,7 @@ export function conectarImagen(): void {
     },
     ...AJUSTES.map(k => ({
       id: `opt-${k}`,
-      rotulo: () => rotulo(k),
+      rotulo: () => rotuloAjuste(k),
       alPulsar: () => cambiarAjuste(k, 1, true),
     })),
     {

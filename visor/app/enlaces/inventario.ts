@@ -4,6 +4,7 @@ import { IT } from '../../comun/equipo'
 import { alCambiarOpcion } from '../../comun/opciones'
 import { guardar, leer, leerSi } from '../../comun/preferencias'
 import { aparato, nombreDe, tactil } from '../../controles'
+import { ponerTodoDesbloqueado, todoDesbloqueado } from '../../desbloqueo'
 import { conSiNo, decir } from '../../idioma'
 import { Inventario, PAD } from '../../inventario'
 import { aviso, callarAviso } from '../avisos'
@@ -14,7 +15,7 @@ import { ganchos } from '../ganchos'
 import { menuAbierto } from '../jugador/acciones'
 import { puedeAsomar } from '../jugador/direccion'
 import { terceraPersona } from '../jugador/vistas'
-import { OPCIONES } from '../menu_lateral'
+import { OPCIONES, rotularMenu } from '../menu_lateral'
 import type { Carga } from '../nivel/cargador'
 import { PASOS, ponerComponente } from '../orden'
 import { menuGuion } from '../pantalla'
@@ -178,7 +179,33 @@ function enseñarRacion(): void {
 // ---------------------------------------------------------------- options
 
 const TODO = { en: 'All weapons and items', es: 'Todas las armas e ítems' }
-const conTodo = () => leer('hw_todo') === '1'
+export const conTodo = () => leer('hw_todo') === '1'
+
+/** Whoever wants everything has it at once. */
+function darTodo(): void {
+  if (!conTodo() || !E.inventario) return
+  E.inventario.darTodo()
+  aviso(decir(TODO))
+}
+
+export function alternarTodo(): void {
+  guardar('hw_todo', conTodo() ? '0' : '1')
+  rotularMenu()
+  darTodo()
+}
+
+const ABIERTO = {
+  en: 'Unlocked: the photo album, all weapons and items',
+  es: 'Desbloqueado: el álbum de fotos, todas las armas e ítems',
+}
+const DESBLOQUEADO = { en: 'Everything unlocked', es: 'Todo desbloqueado' }
+
+export function alternarDesbloqueo(): void {
+  const si = ponerTodoDesbloqueado(!todoDesbloqueado())
+  rotularMenu()
+  if (si) darTodo()
+  aviso(si ? decir(ABIERTO) : conSiNo(DESBLOQUEADO, false))
+}
 
 export function conectarInventario(): void {
   E.inventario = inventario
@@ -189,16 +216,14 @@ export function conectarInventario(): void {
     alTomarItem?.(a)
     enseñar()
   }
-  OPCIONES.push({
-    id: 'opt-todo',
-    rotulo: () => conSiNo(TODO, conTodo()),
-    alPulsar() {
-      guardar('hw_todo', conTodo() ? '0' : '1')
-      if (!conTodo()) return
-      inventario.darTodo()
-      aviso(decir(TODO))
+  OPCIONES.push(
+    { id: 'opt-todo', rotulo: () => conSiNo(TODO, conTodo()), alPulsar: alternarTodo },
+    {
+      id: 'opt-desbloqueado',
+      rotulo: () => conSiNo(DESBLOQUEADO, todoDesbloqueado()),
+      alPulsar: alternarDesbloqueo,
     },
-  })
+  )
   alCambiarOpcion(() => {
     if (inventario.dificultad === dificultad()) return
     inventario.dificultad = dificultad()

@@ -13,7 +13,9 @@ import {
   Jefes,
   type Victoria,
 } from '../../jefes'
-import { mundo } from '../escena_base'
+import { aviso } from '../avisos'
+import { AJ } from '../casco/ajustes'
+import { enVR, mundo } from '../escena_base'
 import { E, postura } from '../estado'
 import { ganchos } from '../ganchos'
 import { sujetar } from '../jugador/acciones'
@@ -33,6 +35,8 @@ import { guion } from './guion_vivo'
 const VOLUMEN = 0x3f
 /** Steps until the picture is back after a fight. */
 const VUELVE = 30
+/** A hint stays this long, ms. */
+const LEER = 5000
 
 /** The fight is won, and the picture black: the scene that belongs to it, then the next stage or this one. */
 async function vencer({ demos, siguiente }: Victoria): Promise<void> {
@@ -73,6 +77,9 @@ const contexto = (): ContextoJefes => ({
     sujetar('jefe', true)
   },
   alVencer: v => void vencer(v),
+  // In the headset hands are slower than eyes.
+  aguante: () => (enVR() ? AJ.cruce : 0),
+  pista: texto => void (AJ.halvard && aviso(texto, LEER)),
   alProc: (a, letra) => E.cendral?.procActor(a, letra) || guion.eventoActor(a, letra),
   guion,
 })

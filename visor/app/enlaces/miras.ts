@@ -67,6 +67,9 @@ function tipoDeMira(): TipoMira | null {
   return deArma(arma, primera) ?? (primera ? deItem(item, arma) : null)
 }
 
+/** The photo camera is before his eye. */
+export const miraCamara = (): boolean => miras.tipo === 'camara'
+
 /** He looks through a sight: the world comes nearer, and the music steps back. */
 export const miraAlgo = (): boolean =>
   binoculares.activo ||

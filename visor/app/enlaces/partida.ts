@@ -2,9 +2,8 @@
 import { numeros } from '../../comun/leer'
 import { mensajeDe, registrar, registrarError } from '../../comun/registro'
 import { cargarCadenas } from '../../demo'
-import { ponerTodoDesbloqueado, todoDesbloqueado } from '../../desbloqueo'
 import { GameOver } from '../../gameover'
-import { conSiNo, decir } from '../../idioma'
+import { decir } from '../../idioma'
 import type { Guardia, Juego } from '../../juego'
 import { cargarTablas, LV, Partida } from '../../partida'
 import { type Inicio, PartidaUI } from '../../partida_ui'
@@ -280,13 +279,6 @@ export function conectarPartida(): void {
       id: 'opt-guardar',
       rotulo: () => decir({ en: 'Save game', es: 'Guardar partida' }),
       alPulsar: () => void (E.partida && ui.guardar(E.partida)),
-    },
-    {
-      id: 'opt-desbloqueado',
-      rotulo: () => conSiNo({ en: 'Everything unlocked', es: 'Todo desbloqueado' }, todoDesbloqueado()),
-      alPulsar() {
-        if (ponerTodoDesbloqueado(!todoDesbloqueado())) E.inventario?.darTodo()
-      },
     },
   )
 }

@@ -1,6 +1,7 @@
 // The page's ears and its sound option; everything that is heard in a stage goes through here.
 
 import { Vector3 } from 'three'
+import { caption } from '../../caption'
 import { guardar, leerSi } from '../../comun/preferencias'
 import { mensajeDe, registrarError } from '../../comun/registro'
 import { vibrarSE } from '../../controles'
@@ -93,6 +94,11 @@ export function conectarSonido(): void {
             : { en: 'Sound: stereo', es: 'Sonido: estéreo' },
         ),
       alPulsar: () => void sonido.setMono(!sonido.mono),
+    },
+    {
+      id: 'opt-caption',
+      rotulo: () => conSiNo({ en: 'Captions', es: 'Subtítulos' }, caption.on),
+      alPulsar: () => void caption.poner(),
     },
   )
   PASOS.pantalla.sonido = () => {

@@ -3,6 +3,7 @@ import type { Object3D } from 'three'
 import { soltarMouse } from '../../comun/mouse'
 import { leer } from '../../comun/preferencias'
 import { sombraU } from '../../cuerpo'
+import { aguaVR } from '../enlaces/agua'
 import { limpiarPantalla } from '../enlaces/guion_vivo'
 import { mundo, rig } from '../escena_base'
 import { E } from '../estado'
@@ -105,6 +106,12 @@ const jugador: Apartar = () => {
   }
 }
 
+/** The scene's camera may be dry. The next frame of the game sees to it again. */
+const agua: Apartar = () => {
+  aguaVR.poner?.(null)
+  return () => {}
+}
+
 /** Scenes do their own fades; a curtain left by an exit would cover them. */
 const telon: Apartar = () => {
   const e = document.getElementById('fundido')
@@ -135,6 +142,7 @@ export const JUEGO_APARTE: readonly Apartar[] = [
   capas,
   gente,
   jugador,
+  agua,
   telon,
   efectos,
 ]

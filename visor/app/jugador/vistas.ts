@@ -2,6 +2,7 @@
 
 import { Vector3 } from 'three'
 import { guardar } from '../../comun/preferencias'
+import { pasoLista } from '../../controles'
 import { ducto } from '../../ducto'
 import { decir, type Frase } from '../../idioma'
 import { aviso } from '../avisos'
@@ -92,8 +93,11 @@ export function sostenerVista(v: Vista | null): void {
   }
 }
 
+/** The view that comes next, or the one before with −1. */
+export const vistaVecina = (d = 1): Vista => pasoLista(VISTAS, E.vista, d, true)
+
 /** The player chooses a view; without one, the next in turn. */
-export function cambiarVista(v: Vista = VISTAS[(VISTAS.indexOf(E.vista) + 1) % VISTAS.length]): void {
+export function cambiarVista(v: Vista = vistaVecina()): void {
   if (suya) return
   guardar('hw_vista', v)
   ponerVista(v)

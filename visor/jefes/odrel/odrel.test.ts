@@ -69,3 +69,17 @@ it('leaves nothing when his script restarts in the middle of the fight', async (
   for (let i = 0; i < 2; i++) j.destruir()
   expect([teñidos.size, mundo.children.length]).toEqual([0, habia])
 })
+
+it.each([
+  ['comes in time', 90, true],
+  ['comes too late', 5, false],
+  ['is not waited for', 0, false],
+])('a wheel that was turned early, and its pressure %s', async (_, aguanta, cae) => {
+  const { j, pasos } = await montar()
+  const { lucha } = j
+  lucha.empezar()
+  expect(lucha.girar(0, aguanta)).toBe(aguanta > 0)
+  while (lucha.viva < 0) pasos(1)
+  pasos(1)
+  expect(lucha.caido).toBe(cae)
+})

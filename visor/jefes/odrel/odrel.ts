@@ -7,6 +7,8 @@
 import { Vector3 } from 'three'
 import { rutaSegura } from '../../comun/leer'
 import type { ValoresMensaje } from '../../comun/tipos_nivel'
+import { FPS } from '../../comun/unidades'
+import { decir, type Frase } from '../../idioma'
 import { MODO } from '../../juego'
 import { apoyo } from '../apoyo'
 import { cargarModelo } from '../cuerpo'
@@ -59,6 +61,28 @@ const CAUSA = { vapor: 'vapor', agua: 'agua', llave: 'golpe' } as const
 
 /** What weapons do to him: parts of a bullet and of a blast, and blows of the hand. */
 const HIERE = { bala: 0.25, onda: 0.6, maximo: VIDA / 6, puño: 10, patada: 26 } as const
+/** How he is beaten. */
+const PISTA = new Map<Fase, Frase>([
+  [
+    FASE.vapor,
+    { en: 'The wheel that shakes has pressure: turn it', es: 'La rueda que tiembla tiene presión: girala' },
+  ],
+  [
+    FASE.agua,
+    {
+      en: 'Out of the channels! The wheel that shakes sends his water back',
+      es: '¡Fuera de los canales! La rueda que tiembla le devuelve el agua',
+    },
+  ],
+  [
+    FASE.llave,
+    {
+      en: 'Every wheel has steam now: lure him onto its grate',
+      es: 'Ahora todas las ruedas tienen vapor: atraelo a su reja',
+    },
+  ],
+])
+
 /** Steps that he flinches, and the bones that do: all above the hip. */
 const SACUDE = 9
 const TRONCO = 0x3fe
@@ -80,6 +104,8 @@ export class Odrel extends Jefe implements Oyente {
   private hacia: Hace | null = null
   private sacude = 0
   private final = 0
+  /** The phase whose hint was given. */
+  private enseñada: Fase = FASE.espera
   private readonly callar: () => void
   private readonly pies = { x: 0, y: 0, z: 0 }
   private readonly empuje = { x: 0, z: 0 }
@@ -144,7 +170,7 @@ export class Odrel extends Jefe implements Oyente {
   }
 
   private girar(i: number): void {
-    const hizo = this.lucha.girar(i)
+    const hizo = this.lucha.girar(i, Math.round((this.ctx.aguante?.() ?? 0) * FPS))
     this.suena(hizo ? 'rueda' : 'muda', this.ruedas[i])
     if (hizo) this.vista?.girar(i)
   }
@@ -167,7 +193,9 @@ export class Odrel extends Jefe implements Oyente {
     this.contar(SUCESO.cierraCompuerta, i)
   }
   presion(rueda: number, si: boolean): void {
-    if (si) this.suena('late', this.ruedas[rueda])
+    if (!si) return
+    this.suena('late', this.ruedas[rueda])
+    this.enseñar()
   }
   alcanzado(que: 'vapor' | 'agua'): void {
     this.suena(que, this.o?.position)
@@ -184,6 +212,7 @@ export class Odrel extends Jefe implements Oyente {
       this.suena('apaga')
       this.cancion(2)
       this.decir('oscuro')
+      this.enseñar()
     } else this.final = FINAL
   }
   apartar(p: Lugar): void {
@@ -309,6 +338,14 @@ export class Odrel extends Jefe implements Oyente {
   private decir(que: (typeof VOZ)[number]): void {
     const id = this.opts.h?.[VOZ.indexOf(que)]
     if (typeof id === 'number') apoyo(this.mgr).hablar(id)
+  }
+  /** Once for each of his ways to fight. */
+  private enseñar(): void {
+    const { fase } = this.lucha
+    const pista = PISTA.get(fase)
+    if (!pista || this.enseñada === fase) return
+    this.enseñada = fase
+    this.ctx.pista?.(decir(pista))
   }
   private cancion(i: 0 | 1 | 2): void {
     const n = this.opts.m?.[i]

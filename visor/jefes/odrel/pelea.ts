@@ -113,6 +113,9 @@ export class Pelea {
   readonly canales: readonly Boca[]
   /** The wheel under pressure; −1 none. */
   viva = -1
+  /** A wheel that was turned before its pressure came, and the steps for which it stays so. */
+  private girada = -1
+  private aguanta = 0
   /** Steps until each wheel can be turned again. */
   private readonly cansada: number[]
   /** Blows left before he breathes. */
@@ -154,6 +157,7 @@ export class Pelea {
 
   private pasar(f: Fase): void {
     this.fase = f
+    this.aguanta = 0
     this.soltarPresion()
     this.aquietar()
     this.hacer(f === FASE.llave ? 'apaga' : 'mira')
@@ -167,6 +171,7 @@ export class Pelea {
     this.t++
     for (let i = 0; i < this.cansada.length; i++) if (this.cansada[i] > 0) this.cansada[i]--
     this.cuadroBocas()
+    if (this.aguanta > 0 && this.aguanta-- && this.girada === this.viva) this.girar(this.viva)
     if (this.caido) this.deRodillas(orvek)
     else if (this.conLlave(orvek) || this.defiende(orvek)) return
     else if (this.fase === FASE.vapor) this.conPresion(orvek, 'vapor')
@@ -241,8 +246,8 @@ export class Pelea {
     this.dice.presion(i, false)
   }
 
-  /** True when the wheel did something. */
-  girar(rueda: number): boolean {
+  /** True when the wheel did something, or will: turned without pressure it waits for that `aguanta` steps. */
+  girar(rueda: number, aguanta = 0): boolean {
     if (!this.sigue || !(rueda in this.cansada)) return false
     if (this.fase === FASE.llave) {
       if (this.cansada[rueda] || this.hace === 'apaga') return false
@@ -250,7 +255,12 @@ export class Pelea {
       this.avisar(this.rejas[rueda], 'vapor', rueda, true)
       return true
     }
-    if (rueda !== this.viva) return false
+    this.aguanta = 0
+    if (rueda !== this.viva) {
+      this.girada = rueda
+      this.aguanta = aguanta
+      return aguanta > 0
+    }
     this.alcanzar(this.fase === FASE.vapor ? 'vapor' : 'agua')
     return true
   }
