@@ -17,7 +17,7 @@ export async function abrirConCasco(
 ) {
   const abierta = await abrirPagina(
     navegador,
-    `${inject('sitio')}visor/${direccion}`,
+    new URL(direccion, `${inject('sitio')}visor/`).href,
     opciones,
     `${RITMO}\n${EMULADO}`,
   )

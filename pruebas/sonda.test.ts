@@ -1,6 +1,8 @@
 // The developers' probe on the real page: a receiver that wants events gets them, each once, and pictures of the game as
 // it was drawn.
+import type { Page } from 'playwright-core'
 import { expect, inject, test } from 'vitest'
+import { abrirConCasco } from './con_casco'
 import { abrirPagina, enEscenario } from './navegador'
 import { CHICA, cuadros, hasta, navegador, RITMO } from './sitio'
 
@@ -11,13 +13,8 @@ interface Recibido {
   [k: string]: unknown
 }
 
-test('a receiver hears of an alert, a refusing door and a death once, and F8 sends the picture without its filter', async () => {
-  const { pagina, errores } = await abrirPagina(
-    navegador,
-    'about:blank',
-    { ...CHICA, serviceWorkers: 'block' },
-    RITMO,
-  )
+/** Answers the probe in this page from now on, and keeps what it sends. */
+async function escuchar(pagina: Page) {
   const llegan: Recibido[] = []
   const fotos: string[] = []
   await pagina.route('**/__tele', ruta => {
@@ -28,7 +25,17 @@ test('a receiver hears of an alert, a refusing door and a death once, and F8 sen
     if (foto) fotos.push(foto)
     return ruta.fulfill({ status: 204 })
   })
-  const de = (tipo: string) => llegan.filter(e => e.tipo === tipo)
+  return { fotos, de: (tipo: string) => llegan.filter(e => e.tipo === tipo) }
+}
+
+test('a receiver hears of an alert, a refusing door and a death once, and F8 sends the picture without its filter', async () => {
+  const { pagina, errores } = await abrirPagina(
+    navegador,
+    'about:blank',
+    { ...CHICA, serviceWorkers: 'block' },
+    RITMO,
+  )
+  const { fotos, de } = await escuchar(pagina)
   await pagina.goto(`${inject('sitio')}visor/?esc=prueba`)
   await enEscenario(pagina)
   await hasta(pagina, '__tele.estado().pasadas > 0')
@@ -95,5 +102,35 @@ test('a receiver hears of an alert, a refusing door and a death once, and F8 sen
   expect(de('puerta')).toHaveLength(1)
   expect(de('marca').map(m => m.motivo)).toEqual(['marca', 'marca'])
   expect(errores).toEqual([])
+  await pagina.context().close()
+})
+
+test('in the headset both sticks together make one mark, with what the left eye saw', async () => {
+  // An empty page first: the receiver has to be there when the game asks for it.
+  const c = await abrirConCasco('about:blank', {
+    viewport: { width: 640, height: 320 },
+    serviceWorkers: 'block',
+  })
+  const { pagina } = c
+  const { fotos, de } = await escuchar(pagina)
+  await pagina.goto(`${inject('sitio')}visor/?esc=prueba`)
+  await enEscenario(pagina)
+  await c.entrar()
+  await expect.poll(() => de('xr').map(e => e.fase), { timeout: 30_000 }).toContain('inicio')
+  expect(de('xr').find(e => e.fase === 'inicio')).toMatchObject({ sentado: false, esc: 'prueba' })
+
+  const sacada = () => de('marca').filter(e => e.motivo === 'marca').length
+  for (const si of [true, false]) {
+    await Promise.all([c.poner('left', 'thumbstick', si), c.poner('right', 'thumbstick', si)])
+    await c.cuadros(6)
+  }
+  await expect.poll(sacada, { timeout: 30_000 }).toBe(1)
+  const [marca] = de('marca').filter(e => e.motivo === 'marca')
+  expect(marca).toMatchObject({ xr: true, ojos: { sentado: false } })
+  expect(marca.luz).toBeGreaterThan(5)
+  expect(fotos.length).toBeGreaterThan(0)
+
+  await pagina.evaluate(() => window.__qvr.R.xr.getSession()?.end())
+  await expect.poll(() => de('xr').map(e => e.fase), { timeout: 30_000 }).toContain('fin')
   await pagina.context().close()
 })

@@ -1,7 +1,6 @@
 // The player's real head and hands on top of the character that the game knows.
 
 import { Vector3 } from 'three'
-import { ducto } from '../../ducto'
 import { decir } from '../../idioma'
 import { aviso } from '../avisos'
 import { cam, enVR, rig, soporteVR } from '../escena_base'
@@ -12,9 +11,7 @@ import { vrModo } from '../jugador/vistas'
 import { golpe } from '../nivel/rayos'
 import { PASOS, ponerComponente } from '../orden'
 import type { Casco } from '../piezas'
-import { registrarEnPagina } from '../registro_pagina'
 import { vr } from './ajustes'
-import { alturaReal } from './altura'
 import { seguirCabezaVR } from './cabeza'
 import { medirManos } from './mando_dibujo'
 import { mandoDe, manoArma, manoMov } from './mandos'
@@ -89,24 +86,8 @@ const casco: Casco = {
   },
 }
 
-/** How the player's head stands, m: for whoever looks into a fault from outside. */
-const ojosVR = () => ({
-  ojos: E.ojosOrvek.y ?? 0,
-  crudo: E.ojosOrvek.crudo,
-  baja: bajaVR.y,
-  camY: cam.position.y,
-  soporteY: soporteVR.position.y,
-  sentado: vr.sentado,
-  alturaReal: alturaReal(),
-  reptando: E.reptando,
-  agachado: E.agachado,
-  ducto: ducto.activo,
-  vista: cam.getWorldPosition(ahora).y - rig.position.y,
-})
-
 export function conectarRig(): void {
   E.casco = casco
-  registrarEnPagina('ojosVR', () => ojosVR)
   PASOS.siempre.casco = () => {
     if (!enVR()) return
     cam.getWorldDirection(casco.mirada)

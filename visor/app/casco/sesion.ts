@@ -8,6 +8,7 @@ import { conectarAhorro } from './ahorro'
 import { calibrarAltura, preguntarPosturaVR, recordarPiso } from './altura'
 import { dibujarMandos } from './mando_dibujo'
 import { terminarCamaraVR } from './modo_camara'
+import { contarOjos } from './ojos'
 import { conectarRig } from './rig'
 import { soltarSoporte } from './soporte'
 
@@ -86,6 +87,7 @@ function botonFlotante(): void {
 /** The menu offers the headset only where there is one. */
 export async function conectarCasco(): Promise<void> {
   conectarRig()
+  contarOjos()
   dibujarMandos()
   R.xr.setReferenceSpaceType('local-floor')
   R.xr.setFramebufferScaleFactor(1)
