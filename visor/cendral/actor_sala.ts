@@ -1,5 +1,15 @@
 // The actors of a room as far as the room itself has to do with them. The stage loader reads the others.
-import { entero, esRegistro, lista, listaDe, numero, punto3, registro, rutaSegura } from '../comun/leer'
+import {
+  entero,
+  esRegistro,
+  lista,
+  listaDe,
+  numero,
+  numeroProc,
+  punto3,
+  registro,
+  rutaSegura,
+} from '../comun/leer'
 import type { NodoRuta, Punto3, ValorOpcion } from '../comun/tipos_nivel'
 
 export interface ActorSala {
@@ -20,13 +30,11 @@ export interface ActorSala {
   rutaInicio?: NodoRuta[]
 }
 
-/** `proc` may be a number or hexadecimal text here. */
 function valor(v: unknown): ValorOpcion {
   if (typeof v === 'number') return numero(v)
   if (typeof v === 'string') return v
-  const { proc } = registro(v)
-  const n = typeof proc === 'string' ? Number.parseInt(proc, 16) : proc
-  return Number.isInteger(n) ? { proc: numero(n) } : null
+  const proc = numeroProc(registro(v).proc)
+  return proc === undefined ? null : { proc }
 }
 
 const nodos = (v: unknown): NodoRuta[] =>

@@ -4,6 +4,7 @@ import {
   CircleGeometry,
   CylinderGeometry,
   DoubleSide,
+  type Group,
   Mesh,
   MeshBasicMaterial,
   type Object3D,
@@ -47,30 +48,35 @@ export function girar(o: Object3D, d: Punto3 | null): void {
   if (d) o.rotation.set(d[0] * ANG, d[1] * ANG, d[2] * ANG, 'YXZ')
 }
 
+/** The room for which something was fetched still stands. */
+export const sigue = (c: Cendral, grupo: Group | null): grupo is Group => grupo !== null && c.grupo === grupo
+
 export async function armarFondo(c: Cendral): Promise<void> {
   const { vr, grupo } = c
   c.fondo?.dispose()
   c.fondo = null
+  c.infoFondo ??= traerSi(c, 'vr/comun/fondo.json')
+  const sala = registro(registro(registro(await c.infoFondo).salas)[c.st])
+  const tipo = vr?.fondo.vrbg ?? FONDO_DE[c.modo] ?? 1
+  const fondo = new FondoVR({
+    tipo,
+    tipo2: vr?.fondo.vrbg2 ?? tipo,
+    vR: numero(sala.vR, FILA, 0, FILA),
+    base: c.base,
+  })
   try {
-    c.infoFondo ??= traerSi(c, 'vr/comun/fondo.json')
-    const sala = registro(registro(registro(await c.infoFondo).salas)[c.st])
-    const tipo = vr?.fondo.vrbg ?? FONDO_DE[c.modo] ?? 1
-    const fondo = new FondoVR({
-      tipo,
-      tipo2: vr?.fondo.vrbg2 ?? tipo,
-      vR: numero(sala.vR, FILA, 0, FILA),
-      base: c.base,
-    })
     await fondo.listo
-    if (!grupo || c.grupo !== grupo) {
-      fondo.dispose()
-      return
-    }
-    grupo.add(fondo.grupo)
-    c.fondo = fondo
   } catch (e) {
     registrarError('vr', `sin fondo: ${mensajeDe(e)}`)
+    fondo.dispose()
+    return
   }
+  if (!sigue(c, grupo)) {
+    fondo.dispose()
+    return
+  }
+  grupo.add(fondo.grupo)
+  c.fondo = fondo
 }
 
 export async function armarMeta(c: Cendral): Promise<void> {
@@ -78,6 +84,7 @@ export async function armarMeta(c: Cendral): Promise<void> {
   const goal = vr?.meta?.goal
   if (!vr?.meta || !goal) return
   const o = sinColision(await c.ctx.cargarGlb(goal.modelo))
+  if (!sigue(c, grupo)) return
   o.position.copy(enMetros(goal.p))
   girar(o, goal.d)
   o.traverse(m => {
@@ -87,7 +94,7 @@ export async function armarMeta(c: Cendral): Promise<void> {
       Object.assign(material, { polygonOffset: true, polygonOffsetFactor: -2, polygonOffsetUnits: -8 })
   })
   o.visible = !vr.meta.apareceAlLimpiar && !goal.oculta
-  grupo?.add(o)
+  grupo.add(o)
   c.meta = {
     o,
     get visible() {
@@ -128,6 +135,9 @@ function lugar(a: ActorSala): { p: Punto3; d: Punto3 } {
 const rumbo = (d: Punto3, max: number) => ({ vx: Math.min(max, d[0]), vy: d[1] & 4095 })
 
 async function armarCamara(c: Cendral, a: ActorSala): Promise<void> {
+  const { grupo } = c
+  const [obj, brazo] = await Promise.all([modeloDe(c, a.modelo), modeloDe(c, a.brazo)])
+  if (!sigue(c, grupo)) return
   const { p, d } = lugar(a)
   const sitio = enMetros(p)
   const lente = sitio.clone().add(new Vector3(0, 0.025, 0.45))
@@ -136,14 +146,13 @@ async function armarCamara(c: Cendral, a: ActorSala): Promise<void> {
   )
   led.position.copy(lente)
   const base = rumbo(d, 512)
-  const [obj, brazo] = await Promise.all([modeloDe(c, a.modelo), modeloDe(c, a.brazo)])
   for (const o of [obj, brazo]) {
     if (!o) continue
     o.position.copy(sitio)
     o.rotation.y = base.vy * ANG
-    c.grupo?.add(o)
+    grupo.add(o)
   }
-  c.grupo?.add(led)
+  grupo.add(led)
   c.camarasV.push({
     p: lente,
     base,
@@ -185,9 +194,10 @@ function armarReflector(c: Cendral, a: ActorSala): void {
 }
 
 export async function armarVigilancia(c: Cendral, lista: readonly ActorSala[]): Promise<void> {
+  const { grupo } = c
   for (const a of lista) {
     if (a.tipo === 'CAMERA') await armarCamara(c, a)
-    else armarReflector(c, a)
+    else if (sigue(c, grupo)) armarReflector(c, a)
   }
 }
 
@@ -197,7 +207,7 @@ export async function armarBlancos(
   vidrios: readonly ActorSala[],
 ): Promise<void> {
   if (!c.grupo || (blancos.length === 0 && vidrios.length === 0 && !c.guion)) return
-  c.blancos = new Blancos({
+  const suyos = new Blancos({
     grupo: c.grupo,
     cargarGlb: c.ctx.cargarGlb,
     actores: blancos,
@@ -208,11 +218,14 @@ export async function armarBlancos(
     alRomperProc: p => c.guion?.correr(p),
     alRomper: rotos => c.alRomper(rotos),
   })
-  await c.blancos.cargar()
-  for (const v of vidrios) c.blancos.agregarVidrio(v)
+  c.blancos = suyos
+  await suyos.cargar()
+  if (c.blancos !== suyos) return
+  for (const v of vidrios) suyos.agregarVidrio(v)
 }
 
 export function limpiar3D(c: Cendral): void {
+  if (c.grupo) c.contenido.soltar?.(c)
   for (const o of c.colgados) o.removeFromParent()
   c.colgados = []
   const { grupo } = c
@@ -247,10 +260,14 @@ export function limpiar3D(c: Cendral): void {
   c.meta = null
   c.blancos = null
   c.guion = null
+  c.zonasT = []
   c.camarasV = []
   c.reflectores = []
   c.drops = []
   c.win = null
   c.J = null
   c.guardias = []
+  // The next stage's camera must find its own data.
+  c.cj = null
+  c.camDatos = null
 }

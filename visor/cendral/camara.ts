@@ -187,9 +187,12 @@ export function mezclarSalida(c: Cendral, cam: PerspectiveCamera, conCamaraSala:
   ponerFov(cam, de.fov + (cam.fov - de.fov) * k)
 }
 
+const donde = { casco: false }
+
 /** What moves between two ticks, also while the game stands. */
 export function animar3D(c: Cendral, dt: number): void {
-  c.fondo?.actualizar(dt, { casco: c.enCasco })
+  donde.casco = c.enCasco
+  c.fondo?.actualizar(dt, donde)
   c.materia?.actualizarMallas()
   const cuerpo = c.ctx.cuerpo?.()
   if (cuerpo) c.warp?.enganchar(cuerpo)

@@ -50,8 +50,9 @@ const ENTRA = 15
 const APARATOS = new Set(['CAMERA', 'SEARCHLIGHT'])
 const BLANCOS = new Set(['VRBOX', 'VRBOX2', 'VRBOX4'])
 const VIDRIO = 'VRGLASS'
-const propio = (tipo: unknown): boolean =>
-  typeof tipo === 'string' && (APARATOS.has(tipo) || BLANCOS.has(tipo) || tipo === VIDRIO)
+const propio = (c: Cendral, tipo: unknown): boolean =>
+  typeof tipo === 'string' &&
+  (APARATOS.has(tipo) || BLANCOS.has(tipo) || tipo === VIDRIO || c.contenido.tipos?.has(tipo) === true)
 
 /** The player has turned to something else. */
 class Dejada extends Error {}
@@ -78,7 +79,8 @@ export function cargarSala(
       if (!sigue()) return
       registrarError('vr', `no cargó ${st ?? op.clave} ${modo ?? ''}: ${mensajeDe(e)}`)
       await c.abrirMenu()
-      c.avisar(decir({ en: 'THIS ROOM COULD NOT BE OPENED', es: 'NO SE PUDO ABRIR ESTA SALA' }))
+      if (c.estado === 'menu')
+        c.avisar(decir({ en: 'THIS ROOM COULD NOT BE OPENED', es: 'NO SE PUDO ABRIR ESTA SALA' }))
     }
   }
   c.cola = c.cola.then(una).catch((e: unknown) => registrarError('vr', mensajeDe(e)))
@@ -126,7 +128,9 @@ interface Pedido {
 async function cargarUna(c: Cendral, { st, modo, op, vigente }: Pedido): Promise<void> {
   await vigente(c.listo)
   cubrir(c)
-  const datos = registro(await vigente(traer(c, op.url ?? `vr/${st}_${modo}.json`)))
+  const { contenido } = c
+  const pedidos = registro(await vigente(traer(c, op.url ?? `vr/${st}_${modo}.json`)))
+  const datos = contenido.variante?.(c, pedidos, op.variante) ?? pedidos
   const vr = leerReglas(datos.vr)
   if (vr.foto) throw new Error('no photo sessions here')
   c.datos = datos
@@ -134,8 +138,7 @@ async function cargarUna(c: Cendral, { st, modo, op, vigente }: Pedido): Promise
   c.st = st ?? vr.sala ?? ''
   c.modo = modo ?? vr.modo ?? MODO.entrenar
   c.mision = op.clave ?? null
-  // Whatever posture the last room has left.
-  c.ctx.mensajeOrvek?.(PALABRA.STANCE, [0])
+  ponerDePie(c)
   for (const [i, k] of (vr.ranking?.vars ?? []).entries()) {
     const deFabrica = vr.ranking?.inicial[i]
     if (deFabrica && !c.records.has(k)) c.records.set(k, deFabrica)
@@ -145,11 +148,13 @@ async function cargarUna(c: Cendral, { st, modo, op, vigente }: Pedido): Promise
   const actores = listaDe(c.datos.actores, leerActorSala)
   c.limpiar3D()
   const carpeta = `vr/${c.st}`
-  const camaras = traerSi(c, vr.disco ? (vr.disco.camaras ?? '') : `${carpeta}/camaras_${c.modo}.json`)
+  const deCamaras = vr.disco ? vr.disco.camaras : `${carpeta}/camaras_${c.modo}.json`
+  const camaras = deCamaras === undefined ? null : traerSi(c, deCamaras)
   const chispas = vr.disco ? null : traerSi(c, `${carpeta}/chispas_${vr.variante}.json`)
   const rotulo = vr.disco ? null : cargarRotulo(`${c.base}${carpeta}/tex/`, ROTULO)
 
-  await vigente(c.ctx.cargarNivel(sinLosSuyos(datos)))
+  if (vr.disco) await vigente(contenido.movimientos?.(c))
+  await vigente(c.ctx.cargarNivel(sinLosSuyos(c, datos)))
   if (vr.disco?.sonido) c.sonidoDisco(vr.disco.sonido)
   c.dirOrvek = actores.find(a => a.tipo === 'ORVEK')?.d[1] ?? 0
   c.prepararCamara(leerDatosSala(await vigente(camaras)))
@@ -178,12 +183,27 @@ async function cargarUna(c: Cendral, { st, modo, op, vigente }: Pedido): Promise
   entrarEnEfectos(c, await vigente(chispas))
   if (J) c.engancharJuego(J)
   empezarRonda(c, vr, actores)
+  await vigente(
+    contenido.armar?.(
+      c,
+      actores.filter(a => contenido.tipos?.has(a.tipo)),
+    ),
+  )
   if (vr.ventana) {
     c.armarVentana(vr.ventana)
     c.sonar(SE.ELEGIR)
     c.estado = 'ventana'
   } else c.empezarIntro()
   c.emit('sala', { st: c.st, modo: c.modo })
+}
+
+/** Whatever posture the last room has left. */
+function ponerDePie(c: Cendral): void {
+  try {
+    c.ctx.mensajeOrvek?.(PALABRA.STANCE, [0])
+  } catch (e) {
+    registrarError('vr', mensajeDe(e))
+  }
 }
 
 /** The room's own name, which the results show. */
@@ -203,9 +223,9 @@ function cubrir(c: Cendral): void {
 }
 
 /** The record without the actors that the room handles itself. */
-const sinLosSuyos = (datos: Registro): Registro => ({
+const sinLosSuyos = (c: Cendral, datos: Registro): Registro => ({
   ...datos,
-  actores: lista(datos.actores).filter(a => !propio(registro(a).tipo)),
+  actores: lista(datos.actores).filter(a => !propio(c, registro(a).tipo)),
 })
 
 function empezarRonda(c: Cendral, vr: Reglas, actores: readonly ActorSala[]): void {

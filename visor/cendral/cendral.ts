@@ -24,6 +24,7 @@ import type { DatosSala } from './camara_datos'
 import * as carga from './carga'
 import * as catalogo from './catalogo'
 import * as fin from './clear'
+import type { ContenidoSalas } from './contenido'
 import * as cuadro from './cuadro'
 import * as demo from './demo'
 import * as derrota from './derrota'
@@ -56,6 +57,9 @@ export class Cendral {
   readonly g: CanvasRenderingContext2D
   readonly cvSuma: HTMLCanvasElement
   readonly gs: CanvasRenderingContext2D
+
+  /** Whoever builds rooms of another kind fills its places. */
+  readonly contenido: ContenidoSalas = {}
 
   readonly ticks = new Ticks(8)
   /** Ticks since the room was loaded. */
@@ -233,6 +237,8 @@ export class Cendral {
   get tapa(): boolean { return this.estado === 'menu' || this.estado === 'cargando' }
   get ocultaHud(): boolean { return this.activo }
   get conInventario(): boolean { return inventario.conInventario(this) }
+  /** The room that comes puts its own things into the player's hands. */
+  get daInventario(): boolean { return inventario.queDa(this) !== null }
   get enCasco(): boolean { return this.ctx.renderer?.xr.isPresenting ?? false }
   get orden(): readonly string[] { return this.datosMenu?.orden ?? [] }
   /** Which menu shows, its choice, and what else changes its picture. */
@@ -326,10 +332,6 @@ export class Cendral {
   alMorir(g: Guardia): void { vigilancia.alMorir(this, g) }
   alertar(): void { vigilancia.alertar(this) }
   moverHaces(): void { vigilancia.moverHaces(this) }
-  /** A room in which somebody has to be found out adds its own. */
-  cuadroCaso?: () => void
-  /** True when a message was for that. */
-  mensajeCaso?: (a: number, que: number, resto: readonly number[]) => boolean
 
   // ---------------------------------------------------------------- its camera
 

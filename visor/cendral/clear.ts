@@ -62,11 +62,15 @@ export function ponerPuntos(lista: Podio, final: number): number {
 
 const conSigno = ({ t, def }: Marca): number => (def ? -t : t)
 
+/** The last room of a relay, whose ranking holds whole runs. */
+const cierraCarrera = (c: Cendral): boolean =>
+  c.modo === MODO.relevos && c.st === c.orden.at(-1) && !c.vr?.ranking
+
 function anotar(c: Cendral, final: number): Pick<Resultado, 'puesto' | 'lista'> {
   const { vr, records, datosMenu } = c
-  const ultima = c.modo === MODO.relevos && c.st === c.orden.at(-1)
-  const claves = vr?.ranking?.vars ?? (ultima ? datosMenu?.carrera : undefined)
-  if (!claves) return { puesto: FUERA, lista: null }
+  const claves = vr?.ranking?.vars ?? (cierraCarrera(c) ? datosMenu?.carrera : undefined)
+  // What plays by itself is nobody's record.
+  if (!claves || c.demoTec) return { puesto: FUERA, lista: null }
   const antes = claves.map(k => records.get(k) ?? SIN_MARCA)
   const [a = SIN_MARCA, b = SIN_MARCA, d = SIN_MARCA] = antes
   const lista: Podio = [conSigno(a), conSigno(b), conSigno(d)]
@@ -103,9 +107,8 @@ export function ganar(c: Cendral): void {
   const neto = cuadros - balas * bono
   const propio = c.vr2 ? c.vr2.puntos : vr.disco ? Math.max(0, neto) : neto
   llevar(c, cuadros)
-  // A ranking of whole runs holds the run's time, not that of its last room.
-  const final =
-    c.carrera?.modo === MODO.relevos && !vr.ranking ? c.carrera.total - c.carrera.restante : propio
+  const { carrera } = c
+  const final = carrera?.modo === MODO.relevos && cierraCarrera(c) ? carrera.total - carrera.restante : propio
   const { puesto, lista } = anotar(c, final)
   avanzar(c)
   c.resultado = { cuadros, final, balas, bono, puesto, lista }
@@ -145,6 +148,7 @@ const NO_LLEVA = { armas: [4, 9], items: [1, 2, 6] }
 /** A clear opens at most one more step of the menu. */
 function avanzar(c: Cendral): void {
   const { vr, mision } = c
+  if (c.demoTec) return
   const paso = vr?.clear.progreso.find(([de]) => de === c.progreso)
   if (paso) {
     c.progreso = paso[1]

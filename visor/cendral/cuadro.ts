@@ -22,7 +22,7 @@ export function actualizar(c: Cendral, dt: number): void {
     return
   }
   if (c.aviso && (c.aviso.t -= dt * FPS) <= 0) c.aviso = null
-  for (let n = c.ticks.pasar(Math.min(dt, CUADRO_MAX)); n > 0; n--) c.cuadro()
+  for (let n = c.ticks.pasar(Math.min(dt, CUADRO_MAX)); n > 0 && c.activo; n--) c.cuadro()
   c.over?.actualizar(dt)
   c.animar3D(dt)
   c.dibujar()

@@ -37,7 +37,7 @@ export interface DemoTitulo {
   pasos: Pasos
 }
 
-/** Ticks for which nothing cuts, and after which a single one closes its briefing. */
+/** Ticks for which nothing cuts, and after which a briefing that nobody will close closes itself. */
 const SORDO = 10
 const LEE = 45
 /** Ticks until it goes on: after the goal, a failure, the end of the recording. */
@@ -153,7 +153,7 @@ export function cuadroDemoTec(c: Cendral): void {
   }
   if (c.estado === 'cargando') return
   d.t++
-  if (d.disco && c.estado === 'ventana' && d.t > LEE && !d.ventanaCerrada) {
+  if (c.estado === 'ventana' && d.t > LEE && !d.ventanaCerrada) {
     d.ventanaCerrada = true
     c.cerrarVentana()
   }

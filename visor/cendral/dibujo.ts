@@ -1,6 +1,7 @@
 // The mode's 2D picture, whole, once in every frame. Everything counts in pixels of a 320×224 frame.
 import { FPS } from '../comun/unidades'
-import { ALINEA } from '../pantallas_vr'
+import type { ArmaHud } from '../hud'
+import { ALINEA, CLEAR, type DatosHud, GRIS as GRIS_FUENTE } from '../pantallas_vr'
 import type { Cendral } from './cendral'
 import { ALTO, W } from './constantes'
 import { ajustar } from './lienzos'
@@ -83,23 +84,31 @@ function dibujarMenu(c: Cendral, x: X, M: Marco): void {
   }
 }
 
+const reloj: Required<DatosHud> = { limite: null, tiempo: 0, final: null, demo: false }
+
+function datosReloj({ limite, tiempo, resultado, demoTec }: Cendral): DatosHud {
+  reloj.limite = limite
+  reloj.tiempo = tiempo
+  reloj.final = resultado?.final ?? null
+  reloj.demo = demoTec !== null
+  return reloj
+}
+
 function dibujarSala(c: Cendral, x: X, M: Marco): void {
   const { estado, gs } = c
   const { margenX: margen } = M
   if (!c.enCasco) c.dibujarCinema(x, M)
   if (c.hud && !c.hudOculto && estado !== 'ventana' && estado !== 'pausa' && estado !== 'gameover')
-    c.hud.dibujar(x, {
-      limite: c.limite,
-      tiempo: c.tiempo,
-      final: c.resultado?.final,
-      demo: c.demoTec !== null,
-    })
+    c.hud.dibujar(x, datosReloj(c))
   dibujarArma(c, x, margen)
   dibujarCuenta(c, x)
   if (c.win) c.dibujarVentana(x)
   c.dibujarMaterializacion(gs, M)
   if (estado === 'pausa') c.pausa?.dibujar(x, margen, gs)
-  if (estado === 'clear') c.clear?.dibujar(x, margen, c.img, gs)
+  if (estado === 'clear') {
+    c.clear?.dibujar(x, margen, c.img, gs)
+    dibujarTitulo(c, x)
+  }
   if (estado === 'derrota') c.over?.dibujar(x, margen)
   const { fade } = c
   if (fade) {
@@ -109,48 +118,59 @@ function dibujarSala(c: Cendral, x: X, M: Marco): void {
   }
 }
 
+const TITULO = { x: 300, y: 10, renglon: 10 } as const
+
+/** A mission's results say of which they are: the two title lines of its briefing. */
+function dibujarTitulo({ vr, clear, fuente }: Cendral, x: X): void {
+  if (!vr?.disco || !vr.ventana || !clear || clear.estado === CLEAR.llega) return
+  const { lineas } = vr.ventana
+  for (let i = 0; i < 2; i++)
+    fuente.texto(x, lineas[i] ?? '', TITULO.x, TITULO.y + TITULO.renglon * i, GRIS_FUENTE, ALINEA.der)
+}
+
+const arma: ArmaHud = { balas: 0, reserva: 0, recargando: false }
+
 /** The weapon of a room without an inventory. */
 function dibujarArma(c: Cendral, x: X, margen: number): void {
   const { J, estado } = c
   if (c.conInventario || !c.vr?.municion || !J || !c.ctx.hud) return
   if (estado === 'ventana' || (estado === 'intro' && !c.relojCorre)) return
-  c.ctx.hud.recuadroArma(x, Math.round(W + margen - 16 - 69), ALTO - 16 - 26, {
-    balas: J.arma.balas,
-    reserva: J.arma.reserva,
-    recargando: J.arma.recargando > 0,
-  })
+  arma.balas = J.arma.balas
+  arma.reserva = J.arma.reserva
+  arma.recargando = J.arma.recargando > 0
+  c.ctx.hud.recuadroArma(x, Math.round(W + margen - 16 - 69), ALTO - 16 - 26, arma)
 }
 
 const APAGADO = '120,120,120'
 const AMARILLO = '255,255,0'
+const CLARO = '200,200,200'
+const SOMBRA = '100,100,100'
 const RESTO: ReadonlySet<EstadoSalas> = new Set(['clear', 'derrota'])
 
 function dibujarCuenta(c: Cendral, x: X): void {
   const { vr, vr2, estado } = c
   if (vr2 && vr?.vr2 && (RESTO.has(estado) || (estado === 'juego' && c.relojCorre))) {
-    const chico = (s: string, X: number, Y: number, color = APAGADO) => c.texto(x, s, X, Y, color, 'left', 6)
-    chico('SCORE', 138, 188)
-    chico(ceros(vr2.puntos, 3), 182, 194, vr2.amarillo > 0 ? AMARILLO : APAGADO)
+    chico(x, 'SCORE', 138, 188)
+    chico(x, ceros(vr2.puntos, 3), 182, 194, vr2.amarillo > 0 ? AMARILLO : APAGADO)
     if (vr2.amarillo > 0) vr2.amarillo--
-    chico('TIME', 138, 200)
+    chico(x, 'TIME', 138, 200)
     const resta = Math.max(0, vr.vr2.limite - c.tiempo)
     const seg = Math.floor(resta / FPS)
     const apura = seg < 10 && resta % FPS > 14
-    chico(cuentaAtras(resta), 138, 206, apura ? '120,48,48' : APAGADO)
+    chico(x, cuentaAtras(resta), 138, 206, apura ? '120,48,48' : APAGADO)
     return
   }
   if (!vr?.blancos || c.nombresCuenta.size === 0 || c.metaLista || !c.relojCorre || estado !== 'juego') return
   const cuantos = `${c.cuenta}/${vr.blancos.n}`
-  const color = c.cuentaRojo > 0 ? AMARILLO : '200,200,200'
+  const color = c.cuentaRojo > 0 ? AMARILLO : CLARO
   if (c.cuentaRojo > 0) c.cuentaRojo--
-  for (const [dx, tinte] of [
-    [1, '100,100,100'],
-    [0, null],
-  ] as const) {
-    c.texto(x, 'TARGET', 270 + dx, 75 + dx, tinte ?? '200,200,200', 'right')
-    c.texto(x, cuantos, 270 + dx, 83 + dx, tinte ?? color, 'right')
-  }
+  texto(x, 'TARGET', 271, 76, SOMBRA, 'right')
+  texto(x, cuantos, 271, 84, SOMBRA, 'right')
+  texto(x, 'TARGET', 270, 75, CLARO, 'right')
+  texto(x, cuantos, 270, 83, color, 'right')
 }
+
+const chico = (x: X, s: string, X: number, Y: number, color = APAGADO) => texto(x, s, X, Y, color, 'left', 6)
 
 /** Ticks as minutes, seconds and hundredths. */
 export function cuentaAtras(ticks: number): string {

@@ -1,9 +1,12 @@
 // Where the rooms hook into the rules of their stage, which begins with rules of its own.
+import type { Registro } from '../comun/leer'
+import { mensajeDe, registrarError } from '../comun/registro'
 import { RUIDO } from '../comun/ruidos'
 import type { Guardia, Juego } from '../juego'
 import type { Cendral } from './cendral'
 import { MODO } from './constantes'
 import { ponerInventario } from './inventario'
+import type { OtroCuerpo } from './tipos'
 
 /** A mark over a guard's head: he has seen the player. */
 const MARCA_VISTO = 0
@@ -23,13 +26,45 @@ export function engancharJuego(c: Cendral, J: Juego): void {
   J.seVR = id => c.sonar(id)
   J.padVR = 0
   c.padT = 0
-  J.primeraPersonaVR = () => !c.ctx.cuerpo?.()
+  const { contenido, ctx } = c
+  J.golpeObjeto = (p, frente, modo) => contenido.golpe?.(c, p, frente, modo)
+  J.pisadaMystery = (g, pie) => contenido.huella?.(c, g, pie)
+  J.primeraPersonaVR = () => !ctx.cuerpo?.()
+  // The other body's model looks the other way.
+  J.rumboOrvekVR = () => (ctx.vessik?.actual ? ctx.vessik.actual.rotation.y + Math.PI : null)
+  ponerOtroCuerpo(c, J)
   if (!hechos.has(J)) {
     hechos.add(J)
     envolver(c, J)
   }
   if (!ponerInventario(c, J)) ponerPistola(c, J)
   c.guardias = J.ctx.guardias
+}
+
+const conOtroCuerpo = new WeakSet<Juego>()
+
+/** Where the room says so the player wears another body, and strikes as that one does. */
+function ponerOtroCuerpo(c: Cendral, J: Juego): void {
+  const { vessik } = c.ctx
+  const cfg = c.vr?.vessik
+  if (!vessik) return
+  if (!cfg) {
+    if (vessik.actual) vessik.desactivar()
+    return
+  }
+  void ponerse(c, J, vessik, cfg).catch((e: unknown) =>
+    registrarError('vr', `sin el otro cuerpo: ${mensajeDe(e)}`),
+  )
+  if (conOtroCuerpo.has(J)) return
+  conOtroCuerpo.add(J)
+  const golpear = J.golpear.bind(J)
+  J.golpear = (...a) => (vessik.actual && vessik.golpear ? vessik.golpear(...a) : golpear(...a))
+}
+
+async function ponerse(c: Cendral, J: Juego, vessik: OtroCuerpo, cfg: Registro): Promise<void> {
+  await vessik.activar(cfg)
+  // He has left the room while it came.
+  if (c.J !== J && !(c.J && c.vr?.vessik)) vessik.desactivar()
 }
 
 function envolver(c: Cendral, J: Juego): void {

@@ -8,7 +8,7 @@ import type { Actor } from '../comun/tipos_nivel'
 import { GuionDisco } from '../guion_disco'
 import { paredDinamica } from '../guion_vivo'
 import { type ActorSala, numerosDe, opcionN, procDe } from './actor_sala'
-import { enMetros, girar, sinColision } from './actores'
+import { enMetros, girar, sigue, sinColision } from './actores'
 import type { Cendral } from './cendral'
 import { ALTO, H, SE, W } from './constantes'
 import { ponerRuta } from './intro'
@@ -45,8 +45,9 @@ export async function cargarGuion(c: Cendral, m: Mision): Promise<void> {
   c.zonasT = []
   c.dentro.clear()
   if (m.guion === undefined) return
+  const { grupo } = c
   try {
-    c.guion = await GuionDisco.cargar(c.base + m.guion, m.vars, {
+    const guion = await GuionDisco.cargar(c.base + m.guion, m.vars, {
       chara: (tipo, nombre, opts) => charaGuion(c, tipo, nombre, opts),
       mesg: (a, que, resto) => c.mesgGuion(a, que, resto),
       se: id => c.sonar(id),
@@ -54,8 +55,8 @@ export async function cargarGuion(c: Cendral, m: Mision): Promise<void> {
         if (c.J) c.J.padVR = quita ? 1 : 0
         c.padT = 0
       },
-      camara(_ojo, mira) {
-        c.camMira = mira
+      camara(_ojo, [x = 0, y = 0, z = 0]) {
+        c.camMira = [x, y, z]
       },
       camaraCmd: cmd => {
         if (c.camDatos) c.cj?.camera(cmd)
@@ -65,11 +66,13 @@ export async function cargarGuion(c: Cendral, m: Mision): Promise<void> {
         if (op.m) c.hudOculto = op.m[0] === 0
       },
     })
+    if (!sigue(c, grupo)) return
+    c.guion = guion
   } catch (e) {
     registrarError('vr', `sin guion de la sala: ${mensajeDe(e)}`)
     return
   }
-  if (m.trampas.length === 0) return
+  if (!c.guion || m.trampas.length === 0) return
   c.guion.atarTrampas(m.trampas)
   for (const [nombre, cajas] of m.zonas)
     c.zonasT.push({ nombre, cajas: cajas.map(([a, b]) => new Box3(enMetros(a), enMetros(b))) })
@@ -78,13 +81,14 @@ export async function cargarGuion(c: Cendral, m: Mision): Promise<void> {
 // ---------------------------------------------------------------- who is where
 
 const sitio = new Vector3()
+const contiene = (caja: Box3): boolean => caja.containsPoint(sitio)
 
 /** False when the round has ended by it. */
 function probar(c: Cendral, actor: number, pies: Vector3, bajo = 0): boolean {
   sitio.copy(pies).y += SONDA - bajo
   for (const { nombre, cajas } of c.zonasT) {
     const clave = actor * 0x10000 + nombre
-    const esta = cajas.some(b => b.containsPoint(sitio))
+    const esta = cajas.some(contiene)
     if (esta === (c.dentro.get(clave) ?? false)) continue
     c.dentro.set(clave, esta)
     c.guion?.trampa(nombre, esta ? PALABRA.ENTRAR : PALABRA.SALIR, actor)
@@ -98,8 +102,9 @@ export function cuadroTrampas(c: Cendral): void {
   if (!probar(c, PALABRA.ORVEK, c.ctx.jugador.position)) return
   for (const g of c.guardias)
     if (!g.inactivo && !g.faseout && !probar(c, g.nombre & 0xffff, g.o.position)) return
-  for (const b of c.blancos?.vivos ?? [])
-    if (b.nombre && !probar(c, b.nombre & 0xffff, b.centro, SONDA)) return
+  if (!c.blancos) return
+  for (const b of c.blancos.todos)
+    if (b.vivo && b.nombre && !probar(c, b.nombre & 0xffff, b.centro, SONDA)) return
 }
 
 // ---------------------------------------------------------------- actors that the script makes
@@ -129,7 +134,7 @@ function conModelo(c: Cendral, opts: Opts, hacer: (o: Object3D) => void): void {
   if (ruta === undefined) return
   c.ctx.cargarGlb(ruta).then(
     o => {
-      if (grupo && c.grupo === grupo) hacer(sinColision(o))
+      if (sigue(c, grupo)) hacer(sinColision(o))
     },
     (e: unknown) => registrarError('vr', mensajeDe(e)),
   )
@@ -317,9 +322,12 @@ function aCamara(c: Cendral, toma: number, [que]: readonly number[]): void {
 export function mesgGuion(c: Cendral, a: number, que: number, resto: readonly number[]): void {
   if (a === PALABRA.CAMARA) aCamara(c, que, resto)
   else if (c.cinema && a === c.cinema.nombre) alCinema(c, que)
-  else if (a === PALABRA.META && que === PALABRA.META_ABRE) c.mostrarMeta(false)
-  else if (c.mensajeCaso?.(a, que, resto)) return
-  else if (a === H.VR && SALA[que]) SALA[que](c)
+  else if (a === PALABRA.META && que === PALABRA.META_ABRE) {
+    // It may be open already, and only its sign is missing.
+    if (c.meta) c.meta.visible = true
+    c.mostrarMeta(false)
+  } else if (a === H.VR && SALA[que]) SALA[que](c)
+  else if (c.contenido.mensaje?.(c, a, que, resto)) return
   else if (a === PALABRA.ORVEK && AL_JUGADOR.has(que)) alJugador(c, que, resto)
   else if (que === PALABRA.RUTA) c.cambiarRuta(a, resto)
   else {

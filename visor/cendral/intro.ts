@@ -125,7 +125,7 @@ export function ponerRuta(
   g.puntosCmd = ruta.map(n => n.cmd)
   g.nodos = ruta.map(({ cmd }, i) => ({ p: g.pts[i] ?? new Vector3(), cmd }))
   const { think, pad } = g
-  think.nodo = 0
+  think.nodo = think.t1 = think.t2 = 0
   think.objetivo.copy(g.pts[0] ?? g.o.position)
   c.J.paso(g, 1)
   pad.mode = pad.time = 0

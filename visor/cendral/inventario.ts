@@ -5,10 +5,7 @@ import type { InventarioLlevado } from './carga'
 import type { Cendral } from './cendral'
 
 /** The player's own things while a room has taken them. */
-export interface Guardado extends InventarioLlevado {
-  cargador: number
-  cargadorMax: number
-}
+export type Guardado = ReturnType<Inventario['equipaje']>
 
 /** The weapons take out what is in hand anew. */
 const OTRA_VEZ = -2
@@ -25,24 +22,19 @@ export function balasTotales({ invDisco, J }: Cendral): number {
   return J ? J.arma.balas + J.arma.reserva : 0
 }
 
-const copia = (inv: Inventario): Guardado => ({
-  armas: [...inv.armas],
-  armasMax: [...inv.armasMax],
-  items: [...inv.items],
-  arma: inv.arma,
-  item: inv.item,
-  cargador: inv.cargador,
-  cargadorMax: inv.cargadorMax,
-})
+/** What the mission before has left him, else what this one gives; null where a room knows no inventory. */
+export const queDa = ({ vr, carreraD }: Cendral): InventarioLlevado | null =>
+  vr?.disco ? (carreraD?.inv ?? vr.disco.inventario) : null
 
 /** True when the room has an inventory of its own, which the player holds from now on. */
 export function ponerInventario(c: Cendral, J: Juego): boolean {
-  const disco = c.vr?.disco
+  // That of the mission before is none of this room's.
+  c.invDisco = null
   const inv = c.ctx.inventario()
-  const da = c.carreraD?.inv ?? disco?.inventario
-  if (!disco || !inv || !da) return false
+  const da = queDa(c)
+  if (!inv || !da) return false
   // Once, before the first mission: later ones find the things of the last.
-  c.invGuardado ??= copia(inv)
+  c.invGuardado ??= inv.equipaje()
   inv.armas = da.armas.slice(0, 10)
   inv.armasMax = inv.armasMax.map((antes, i) => {
     const max = da.armasMax[i] ?? 0
@@ -68,8 +60,7 @@ export function ponerInventario(c: Cendral, J: Juego): boolean {
 
 export function devolverInventario(c: Cendral): void {
   const { invGuardado: suyo } = c
-  const inv = c.invDisco ?? c.ctx.inventario()
   c.invDisco = null
   c.invGuardado = null
-  if (inv && suyo) Object.assign(inv, suyo)
+  if (suyo) c.ctx.inventario()?.reponer(suyo)
 }

@@ -21,8 +21,19 @@ export function escala(): Escala {
   return { s, ox: Math.round((iw / s - W) / 2), iw, ih }
 }
 
-export function marco(c: Cendral): Marco {
-  if (!c.enCasco) return marcoConsola(window.innerWidth, window.innerHeight)
+function medir(enCasco: boolean): Marco {
+  if (!enCasco) return marcoConsola(window.innerWidth, window.innerHeight)
   const { s, ox } = escala()
   return { sx: s, sy: s, ox: ox * s, oy: BAJO * s, margenX: ox, margenY: BAJO }
+}
+
+/** The last answer: it is asked for in every frame, and changes with the window. */
+const ultimo = { iw: 0, ih: 0, enCasco: false, marco: null as Marco | null }
+
+export function marco({ enCasco }: Cendral): Marco {
+  const { innerWidth: iw, innerHeight: ih } = window
+  const u = ultimo
+  if (!u.marco || u.iw !== iw || u.ih !== ih || u.enCasco !== enCasco)
+    Object.assign(u, { iw, ih, enCasco, marco: medir(enCasco) })
+  return u.marco ?? medir(enCasco)
 }

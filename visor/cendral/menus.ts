@@ -55,7 +55,7 @@ function leerMenu(c: Cendral, v: unknown): DatosMenu {
   const [a, b, d, ...mas] = cadenas(vars)
   const propia = a !== undefined && b !== undefined && d !== undefined && mas.length === 0
   const carrera = propia ? ([a, b, d] as const) : CARRERA.vars
-  const t = propia ? listaDe(inicial, leerMarca).map(x => x.t) : CARRERA.t
+  const t = propia ? lista(inicial).map(x => leerMarca(x)?.t) : CARRERA.t
   faltan(
     c,
     carrera.map((k, i) => [k, { t: t[i] ?? 0, def: true }] as const),

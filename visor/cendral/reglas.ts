@@ -109,7 +109,8 @@ export interface Reglas {
   fennicks: { n: number; proc: string | undefined } | null
   vr2: { limite: number; minimo: number } | null
   municion: { balas: number; max: number; silenciador: boolean } | null
-  ranking: { vars: [string, string, string]; inicial: Marca[] } | null
+  /** Three keys; what stands there before anybody has played. */
+  ranking: { vars: [string, string, string]; inicial: (Marca | null)[] } | null
   clear: {
     opciones: OpcionClear[]
     progreso: (readonly [de: number, a: number])[]
@@ -229,7 +230,7 @@ function leerMision(v: unknown): Mision | null {
 function leerRanking(v: unknown): Reglas['ranking'] {
   const [a, b, c, ...mas] = lista(registro(v).vars)
   if (typeof a !== 'string' || typeof b !== 'string' || typeof c !== 'string' || mas.length > 0) return null
-  return { vars: [a, b, c], inicial: listaDe(registro(v).inicial, leerMarca) }
+  return { vars: [a, b, c], inicial: lista(registro(v).inicial).map(leerMarca) }
 }
 
 function leerMeta(v: unknown): Reglas['meta'] {

@@ -29,7 +29,7 @@ const CAJA = { lado: 0.5, alto: 1, sobre: 1 } as const
 /** One second of the last ten goes by. */
 export const pita = (resta: number): boolean => resta > 0 && resta < APURA && resta % FPS === FPS - 1
 
-const sigueViva = ({ accion, faseout, estado }: Guardia & { faseout?: boolean }): boolean =>
+const sigueViva = ({ accion, faseout, estado }: Guardia): boolean =>
   accion !== 'muerto' && !faseout && estado !== 'muerto'
 
 /** Each step may end the round: then the rest of the tick is left out. */
@@ -47,7 +47,7 @@ const PASOS: readonly ((c: Cendral) => void)[] = [
     mensajesTarde(c)
     c.cuadroTrampas()
   },
-  c => c.cuadroCaso?.(),
+  c => c.contenido.cuadro?.(c),
 ]
 
 export function cuadroJuego(c: Cendral): void {
@@ -64,7 +64,7 @@ export function cuadroJuego(c: Cendral): void {
   metaMinas(c)
   metaCuenta(c)
   recoger(c)
-  if (c.metaLista && enMeta(c)) c.ganar()
+  if (c.metaLista && enMeta(c) && !c.contenido.meta?.(c)) c.ganar()
 }
 
 function soltarPad(c: Cendral): void {
@@ -143,7 +143,7 @@ function recoger(c: Cendral): void {
     else if (J && d.o.position.distanceTo(ctx.jugador.position) < RECOGE.cerca) {
       d.o.visible = false
       c.sonar(RECOGE.se)
-      const max = c.carrera?.modo === 4 ? c.carrera.max : RECOGE.max
+      const max = (c.carrera?.modo === 4 && c.carrera.max) || RECOGE.max
       const { arma } = J
       const todas = Math.min(max, c.balasTotales + d.n)
       if (arma.balas === 0) arma.balas = Math.min(arma.cargador, todas)

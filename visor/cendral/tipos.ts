@@ -41,7 +41,10 @@ export interface SonidoSalas {
 export interface OtroCuerpo {
   activar(cfg: Registro): Promise<void> | void
   desactivar(): void
+  /** Null while the player is Orvek. */
   readonly actual: Object3D | null
+  /** Its own strike, in place of the rules'. */
+  golpear?: Juego['golpear']
 }
 
 export interface ContextoCendral {

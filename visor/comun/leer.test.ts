@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
-import { entero, mapaDe, nombreSeguro, numero, numeros, rutaSegura } from './leer'
+import { entero, mapaDe, nombreSeguro, numero, numeroProc, numeros, rutaSegura } from './leer'
 
 test('a number that is none, or out of its range, is the default', () => {
   for (const v of ['7', null, Number.NaN, Infinity, 1e300, -1, 11]) expect(numero(v, 5, 0, 10)).toBe(5)
   expect([numero(0, 5, 0, 10), numero(10, 5, 0, 10), entero(2.5, 5), entero(2, 5)]).toEqual([0, 10, 5, 2])
   expect(numeros([1, '2', Infinity, 3])).toEqual([1, 3])
+  expect([7, '1f', '', 'x1', 2.5, -1, null].map(numeroProc)).toEqual([7, 31, ...Array(5).fill(undefined)])
 })
 
 test.each([

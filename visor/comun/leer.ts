@@ -26,6 +26,12 @@ export const entero = (v: unknown, si = 0, min = -MAYOR, max = MAYOR): number =>
 
 export const texto = (v: unknown, si = ''): string => (typeof v === 'string' ? v : si)
 
+/** A procedure's number; rooms also write it as hexadecimal text. */
+export function numeroProc(v: unknown): number | undefined {
+  const n = typeof v === 'string' && /^[\da-f]{1,8}$/i.test(v) ? Number.parseInt(v, 16) : v
+  return Number.isInteger(n) && esNumero(n, 0) ? n : undefined
+}
+
 /** A record to read members from; empty where there is none. */
 export const registro = (v: unknown): Registro => (esRegistro(v) ? v : {})
 

@@ -19,5 +19,6 @@ export function registrarError(etiqueta: string, texto: string): void {
   else console.warn(`[${etiqueta}] ${texto}`)
 }
 
-/** Text of whatever was thrown. */
-export const mensajeDe = (e: unknown): string => (e instanceof Error ? e.message : String(e))
+/** Text of whatever was thrown: pictures that can't be had throw a bare event. */
+export const mensajeDe = (e: unknown): string =>
+  e instanceof Error ? e.message : e instanceof Event ? 'the picture is missing' : String(e)

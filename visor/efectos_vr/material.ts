@@ -63,7 +63,7 @@ async function cargar(url: string): Promise<Texture | null> {
     t.generateMipmaps = false
     return t
   } catch (e) {
-    registrarError('vr', `${url}: ${e instanceof Event ? 'the picture is missing' : mensajeDe(e)}`)
+    registrarError('vr', `${url}: ${mensajeDe(e)}`)
     return null
   }
 }

@@ -1,7 +1,7 @@
 // The interpreter of a mission's own script. A script is a document like a stage's; it knows nothing of the room, which
 // hands it a few callbacks and runs it tick by tick.
-import { entero as enteroDe, esRegistro, listaDe, type Registro, registro } from '../comun/leer'
-import type { Punto3, ValorOpcion } from '../comun/tipos_nivel'
+import { entero as enteroDe, esRegistro, listaDe, numeroProc, type Registro, registro } from '../comun/leer'
+import type { ValorOpcion } from '../comun/tipos_nivel'
 import { ordenCamara, resolver } from '../guion_vivo'
 import {
   entero,
@@ -24,8 +24,8 @@ export interface LlamadasSala {
   se(id: number): void
   /** True takes the pad from the player, false gives it back. */
   pad(quita: boolean): void
-  /** A scene's camera, mm. */
-  camara(ojo: Punto3, mira: Punto3): void
+  /** A shot of a scene, mm. */
+  camara(ojo: readonly number[], mira: readonly number[]): void
   camaraCmd(orden: ReturnType<typeof ordenCamara>): void
   musica(op: Registro): void
   menu(op: Record<string, Valor[]>): void
@@ -34,12 +34,15 @@ export interface LlamadasSala {
 type Comando = (g: GuionDisco, s: Orden, args: readonly Valor[]) => void
 
 const n = (v: Valor | undefined): number => entero(v)
+/** The room knows names by their hashes alone. */
+const hashDe = (v: ValorOpcion): ValorOpcion => (v && typeof v === 'object' && 'id' in v ? v.id : v)
 
 const COMANDOS: Record<string, Comando | undefined> = {
   chara(g, s, args) {
     const [, nombre] = s.args
     const opts: Record<string, ValorOpcion[]> = {}
-    for (const [letra, v] of Object.entries(g.opciones(s))) opts[letra] = resolver(g, v ?? [], args)
+    for (const [letra, v] of Object.entries(g.opciones(s)))
+      opts[letra] = resolver(g, v ?? [], args).map(hashDe)
     const suyo = nombre === undefined || esOpcion(nombre) ? 0 : n(g.v(nombre, args))
     g.sala.chara(s.tipo ?? '', suyo & 0xffff, opts)
   },
@@ -58,21 +61,18 @@ const COMANDOS: Record<string, Comando | undefined> = {
     // Place, loudness, effect.
     if (e) g.sala.se(n(e[2]))
     const op: Registro = {}
-    for (const [letra, v] of Object.entries(musica)) op[letra] = letra === 'b' ? v.map(n) : n(v[0])
+    // `n` says by its presence that the new song begins at once.
+    for (const [letra, v] of Object.entries(musica))
+      op[letra] = letra === 'b' ? v.map(n) : letra === 'n' || n(v[0])
     if (Object.keys(op).length > 0) g.sala.musica(op)
   },
   camera(g, s, args) {
-    const op = opcionesValoradas(g, s, args)
-    const { c: ojo, t: mira } = op
-    if (ojo && ojo.length >= 3 && mira && mira.length >= 3)
-      g.sala.camara([n(ojo[0]), n(ojo[1]), n(ojo[2])], [n(mira[0]), n(mira[1]), n(mira[2])])
-    else g.sala.camaraCmd(ordenCamara(op))
+    const orden = ordenCamara(opcionesValoradas(g, s, args))
+    if (orden.s) g.sala.camara(orden.s.pos, orden.s.trg)
+    g.sala.camaraCmd(orden)
   },
 }
 const TABLA = new Map(Object.entries(COMANDOS))
-
-/** Procedures come as numbers, or as hexadecimal text. */
-const numeroProc = (p: number | string): number => (typeof p === 'string' ? Number.parseInt(p, 16) : p)
 
 export class GuionDisco extends Guion {
   private empezo = false
@@ -105,7 +105,7 @@ export class GuionDisco extends Guion {
 
   correr(proc: number | string): void {
     const id = numeroProc(proc)
-    if (Number.isFinite(id)) this.correrProc(id)
+    if (id !== undefined) this.correrProc(id)
   }
 
   /** One tick. The first one runs what the script begins with: by then all of the room is there. */
@@ -123,8 +123,8 @@ export class GuionDisco extends Guion {
   atarTrampas(lista: readonly unknown[]): void {
     for (const t of listaDe(lista, v => (esRegistro(v) ? v : null))) {
       const { zona, chara, ev, proc } = registro(t)
-      const o = typeof proc === 'string' ? numeroProc(proc) : enteroDe(proc, -1)
-      if (o < 0 || !Number.isFinite(o)) continue
+      const o = numeroProc(proc)
+      if (o === undefined) continue
       const [z = 0, c = 0, e = 0] = [zona, chara, ev].map(x => oTodo(enteroDe(x) & 0xffff))
       this.sumar(this.binds, { k: 'proc', o, zona: z, chara: c, ev: e })
     }

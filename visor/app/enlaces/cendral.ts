@@ -52,10 +52,12 @@ export function conectarCendral(): void {
     const id = String(registro.id)
     const nivel = leerNivel(registro, id)
     if (!nivel) throw new Error(`${id} is no stage`)
-    const mision = c.mision !== null
-    if (!mision) await cargarSonido()
-    E.inventario = mision ? inventario : null
-    E.desarmado = !mision
+    const { ordenes } = c
+    if (c.mision === null) await cargarSonido()
+    // The player has gone elsewhere meanwhile: neither his things nor his stage are the room's.
+    if (ordenes !== c.ordenes) return
+    E.inventario = c.daInventario ? inventario : null
+    E.desarmado = !c.daInventario
     await cargarSala(nivel)
   }
 

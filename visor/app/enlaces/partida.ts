@@ -88,6 +88,8 @@ export function soltarPartida(): void {
 
 /** Goes on in this campaign, whatever was played before. */
 async function jugar(p: Partida): Promise<void> {
+  // A room may have taken his things from the player: the campaign remembers what he carries.
+  if (E.cendral?.activo) E.cendral.cerrar()
   E.cambiando = true
   if (E.nivel) {
     telon(1)

@@ -48,7 +48,8 @@ function corresponde(barras: boolean): boolean {
   if (!enJuegoReal()) return false
   if (!enVR()) return barras && !padDemo.activo
   const libre = !ducto.activo && !E.casco?.modoCamara && !E.camLibre?.activa
-  return libre && (!!E.cendral?.camaraEspecial() || (barras && tienePad() && !enPrimeraGrabada()))
+  const deSala = !!E.cendral?.demoActiva || !!E.cendral?.camaraEspecial()
+  return libre && (deSala || (barras && tienePad() && !enPrimeraGrabada()))
 }
 
 /** Once a frame, after the scene's actors and before the recorded pad. */

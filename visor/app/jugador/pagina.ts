@@ -139,7 +139,7 @@ function conectarTactil(): void {
     }
     mando.cuadro({
       cine: E.enDemo || E.demo?.ocupada,
-      titulo: E.titulo?.visible,
+      titulo: E.titulo?.visible || E.cendral?.bloqueaControl,
       vocast: E.vocast?.abierto,
       gameOver: E.gameOver?.activo,
       xr: enVR(),

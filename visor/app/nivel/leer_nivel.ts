@@ -9,6 +9,7 @@ import {
   listaDe,
   nombreSeguro,
   numero,
+  numeroProc,
   numeros,
   punto3,
   registro,
@@ -36,8 +37,9 @@ import type {
 
 function valorOpcion(v: unknown): ValorOpcion {
   if (esNumero(v) || typeof v === 'string') return v
-  const { proc, var: variable, id, n } = registro(v)
-  if (esNumero(proc)) return { proc }
+  const { proc: nombrado, var: variable, id, n } = registro(v)
+  const proc = esNumero(nombrado) ? nombrado : numeroProc(nombrado)
+  if (proc !== undefined) return { proc }
   if (typeof variable === 'string') return { var: variable }
   if (esNumero(id)) return { id, n: numero(n, id) }
   return null
