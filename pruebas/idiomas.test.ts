@@ -11,6 +11,14 @@ declare const __qvr: Qvr
 
 type Lengua = 'en' | 'es'
 
+/** What the title has written for itself: its canvas holds no text. */
+type Escrito = { dice?: string } | null
+interface Pintado {
+  textos: Map<string, unknown>
+  rueda: { rotulos: Escrito[] }
+  modo: { cabeza: Escrito; pie: Escrito; lineas: Escrito[][] }
+}
+
 /** Names of files and what stands in an address aren't language. */
 const palabras = (texto: string): string[] =>
   texto
@@ -25,7 +33,8 @@ const propias: Record<Lengua, Set<string>> = { en: new Set(), es: new Set() }
 /** English that the console's screens say in both, and ONCE, which is a word in either. */
 const CITADO = new Set(
   palabras(`NEW GAME LOAD GAME CONTINUE AUTO SAVE NO FILE DATA MEMORY CARD SELECT LEVEL VERY EASY HARD EXTREME
-    ONCE SPECIAL LIFE START PRESS ANY BUTTON LOADING PLAY ENTER SHIFT BACKSPACE HOME OPTIONS SHARE CREATE VIEW MENU ENGLISH`),
+    ONCE SPECIAL LIFE START PRESS ANY BUTTON LOADING PLAY ENTER SHIFT BACKSPACE HOME OPTIONS SHARE CREATE VIEW MENU ENGLISH
+    STICK`),
 )
 
 const TROZO = /'((?:[^'\\]|\\.)*)'|`([^`]*)`/.source
@@ -57,7 +66,17 @@ const leer = (pagina: Page) =>
       for (const a of ['aria-label', 'title', 'placeholder']) textos.push(e.getAttribute(a) ?? '')
     }
     const { titulo } = __qvr
-    if (titulo.visible) textos.push(...(titulo as unknown as { textos: Map<string, unknown> }).textos.keys())
+    if (titulo.visible) {
+      const { textos: escritos, rueda, modo } = titulo as unknown as Pintado
+      textos.push(...escritos.keys())
+      const otros =
+        titulo.estado === 'menu'
+          ? rueda.rotulos
+          : titulo.estado === 'modo'
+            ? [modo.cabeza, modo.pie, ...modo.lineas.flat()]
+            : []
+      textos.push(...otros.map(t => t?.dice ?? ''))
+    }
     return textos.map(t => t.trim()).filter(Boolean)
   })
 

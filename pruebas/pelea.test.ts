@@ -42,6 +42,14 @@ test('sneaks up, grabs, drags and drops a guard', async () => {
   expect(await pagina.evaluate('[__qvr.juego.vida, __qvr.juego.modo]')).toEqual([1, 0])
 })
 
+test('who presses the button a step too early takes that step, and has him', async () => {
+  await hasta(pagina, "guardia().accion === 'quieto'")
+  await frenteA(-1.5)
+  await hasta(pagina, "!document.getElementById('pista').hidden")
+  await mientras(pagina, 'KeyJ', '__qvr.juego.agarrado === guardia()')
+  await hasta(pagina, "!__qvr.juego.agarrado && guardia().accion === 'piso'")
+})
+
 test('is knocked down, gets up with a key and escapes', async () => {
   await hasta(pagina, "guardia().accion === 'quieto'")
   await frenteA(0.8)

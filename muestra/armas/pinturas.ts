@@ -1,7 +1,7 @@
 // What the valley's tools are made of: worn steel, oiled wood, tape over all that broke once.
 import { lienzo, redondo } from '../personajes/formas'
-import { anchoTexto, letra } from '../texturas/letras'
-import { type Color, type Pincel, rampa, type Textura } from '../texturas/pintar'
+import { LADO_SENAL, letra, senal } from '../texturas/letras'
+import { type Color, rampa, type Textura } from '../texturas/pintar'
 
 const ACERO = rampa([24, 27, 32], [128, 134, 142])
 const MADERA = rampa([48, 28, 18], [160, 104, 62])
@@ -94,13 +94,11 @@ export const cera = lienzo('arma_cera', [32, 32], [CERA, CINTA], (_u, v, p, x, y
   return 0.62 + 0.34 * (p.mancha(x, y, 12) - 0.5) - (x === 15 ? 0.4 : 0)
 })
 
-const escrito = (p: Pincel, x: number, y: number, texto: string, y0: number): boolean =>
-  letra(x, y, texto, Math.round((p.ancho - anchoTexto(texto)) / 2), y0)
-
 /** Its front tells on which side one should not stand. */
 export const frente = lienzo('arma_frente', [32, 16], [OLIVA, CREMA], (u, v, p, x, y) => {
   if (u < 0.05 || u > 0.95 || v < 0.08) return 0.85
-  return escrito(p, x, y, 'FRENTE', 6) ? [1, 0.8] : 0.4 + 0.3 * (p.mancha(x, y, 8) - 0.5)
+  const mata = senal(x, y, 'calavera', Math.round((p.ancho - LADO_SENAL) / 2), 3)
+  return mata ? [1, 0.8] : 0.4 + 0.3 * (p.mancha(x, y, 8) - 0.5)
 })
 
 export const negro = lienzo('arma_negro', [16, 16], [NEGRO], (u, v, p, x, y) =>

@@ -256,11 +256,12 @@ export class Recorrido {
 
   /**
    * Somebody runs along a way until he is found, then to the nearest place where nobody sees him, and waits there until
-   * all are calm. He sets out anew every few seconds, and every shot hits him. Answers who was found, and who lives.
+   * all are calm; with `aCiegas` he looks for none, but runs back the way he came. He sets out anew every few seconds,
+   * and every shot hits him. Answers who was found, and who lives.
    */
   huidas(
     camino: readonly (readonly [number, number, number])[],
-    veces = 12,
+    { veces = 12, aCiegas = false } = {},
   ): { vistos: number; vivos: number } {
     const salida = { vistos: 0, vivos: 0 }
     for (let v = 0; v < veces; v++) {
@@ -285,11 +286,13 @@ export class Recorrido {
       })
       if (!hallado()) continue
       salida.vistos++
+      const vuelta = camino.slice(0, camino.length - via.length).map(q => new Vector3(...q))
       via = []
       correr(j, REACCION)
+      if (aCiegas) via = vuelta.reverse()
       correr(j, 30 * 40, n => {
         const ojos = lista.map(g => ({ p: g.o.position, rumbo: g.facedir, lejos: VE_EN_ALERTA }))
-        if (!via.length && n % 15 === 1 && this.visto({ p, oculto: false }, 'pie', ojos) !== null)
+        if (!aCiegas && !via.length && n % 15 === 1 && this.visto({ p, oculto: false }, 'pie', ojos) !== null)
           via = this.aCubierto(p, ojos)
         andar(n)
         return j.muerto || !hallado()

@@ -97,6 +97,8 @@ describe('fair', () => {
     expect(vistos.filter(d => d !== null)).toEqual([])
   })
 
+  const AL_CRUCE: Pie[] = [BANCO, [-2, 0, 20.4], [-7, 0, 17], [-7, 0, 6]]
+  const { p: porche } = LLEGADAS.viveroSur
   const huidas: [donde: string, id: IdEscenario, Pie[]][] = [
     ['on the road to the gate', 'salina', [BANCO, [-2, 0, 20.4], [-7, 0, 17], [-7, 0, -12.5], [3.5, 0, -13]]],
     [
@@ -109,9 +111,22 @@ describe('fair', () => {
       'bombas',
       [LLEGADAS.bombasPorton.p, [0, 0, 6], [-8.6, 0, 5.7], [-8.6, 0, -5.7], [0, 0, -5.7]],
     ],
+    ['west of the beds', 'vivero', [porche, [0, 0, 13], [-3.5, 0, 12.8], [-10.2, 0, 11.6], [-10.2, 0, -3]]],
+    ['east of the beds', 'vivero', [porche, [0, 0, 13], [3.5, 0, 12.8], [10.2, 0, 11.6], [10.2, 0, -3]]],
   ]
   test.each(huidas)('who is found %s, runs and hides, gets away most times', (_, id, camino) => {
     const { vistos, vivos } = new Recorrido(escenario(id), camino[0]!).huidas(camino)
+    expect(vistos).toBeGreaterThan(7)
+    expect(vivos / vistos).toBeGreaterThan(0.7)
+  })
+
+  const cruces: [adonde: string, Pie[]][] = [
+    ['to the gate', [...AL_CRUCE, [-7, 0, -12.5], [3.5, 0, -13]]],
+    ['to the yard', [...AL_CRUCE, [10.9, 0, 5.6], [11.5, 0, -10]]],
+    ['to the canal', [...AL_CRUCE, [-22.6, 0, 6]]],
+  ]
+  test.each(cruces)('so does who is found over the crossing %s and only runs back', (_, camino) => {
+    const { vistos, vivos } = new Recorrido(escenario('salina'), BANCO).huidas(camino, { aCiegas: true })
     expect(vistos).toBeGreaterThan(7)
     expect(vivos / vistos).toBeGreaterThan(0.7)
   })

@@ -266,7 +266,7 @@ export class Libreto {
    * The player stands in the zone and presses the action button; `rumbo`: looking that way, in 4096ths. Who ran
    * into the wall behind it leans on it with his back by now, and reaches it all the same.
    */
-  alPulsar(zona: string, f: Contar, rumbo?: number): void {
+  alPulsar(zona: string, f: Contar, rumbo?: number, deAtras = [DE_ESPALDAS]): void {
     const bloque = this.contado(f)
     const atar = (...condicion: Argumento[]) =>
       this.orden(
@@ -283,7 +283,7 @@ export class Libreto {
       return
     }
     atar(op('d', rumbo))
-    atar(op('d', (rumbo + 2048) & 0xfff), op('s', DE_ESPALDAS))
+    for (const postura of deAtras) atar(op('d', (rumbo + 2048) & 0xfff), op('s', postura))
   }
 
   /** The player stands upright in the zone: who crouches or crawls through doesn't count. */
@@ -408,6 +408,8 @@ export class Libreto {
         })
       },
       rumbo,
+      // Whoever crawls back to it comes feet first.
+      [DE_ESPALDAS, CUERPO_A_TIERRA],
     )
   }
 

@@ -1,7 +1,7 @@
 // The look of every surface of the game: few colours, small textures, one entry each. Three lights
 // colour the world later, so the paint itself stays pale and a little dirty.
 import { ARCHIVO } from './archivo'
-import { anchoTexto, letra } from './letras'
+import { anchoTexto, LADO_SENAL, letra, type Senal, senal } from './letras'
 import { type Color, type Pincel, type Receta, rampa, type Texel } from './pintar'
 import { PLANTAS } from './plantas'
 import { SALAS } from './salas'
@@ -123,6 +123,24 @@ const cartel =
     // Worn, but nobody has to guess a letter.
     const gastado = p.mancha(x, y, 5) > 0.8
     return dentro ? [tinta, gastado ? 0.6 : 0.9] : [fondo, 0.55 + 0.3 * (p.mancha(x, y, 16, 3) - 0.5)]
+  }
+
+/** A sign on which one's life may depend: a picture says it, and beside it stands the valley's word. */
+const aviso =
+  (texto: string, que: Senal, fondo: number, tinta: number): Receta['pintar'] =>
+  (x, y, p): Texel => {
+    const { ancho, alto } = p
+    if (x < 1 || y < 1 || x > ancho - 2 || y > alto - 2) return [tinta, 0.2]
+    const y0 = Math.round((alto - LADO_SENAL) / 2)
+    // On long boards at both ends.
+    const doble = ancho > 40
+    const izq = doble ? 0 : LADO_SENAL + 2
+    const x0 = izq + Math.round((ancho - izq - anchoTexto(texto)) / 2)
+    const dentro =
+      letra(x, y, texto, x0, Math.round((alto - 5) / 2)) ||
+      senal(x, y, que, 3, y0) ||
+      (doble && senal(x, y, que, ancho - LADO_SENAL - 3, y0))
+    return dentro ? [tinta, 0.9] : [fondo, 0.55 + 0.3 * (p.mancha(x, y, 16, 3) - 0.5)]
   }
 
 const NOCHE = rampa([8, 12, 26], [52, 62, 92], 9)
@@ -562,14 +580,14 @@ export const RECETAS = {
   cartel_salina: { lado: 64, alto: 16, rampas: [NEGRO, AMARILLO], pintar: cartel('SALINA', 2, 0, 1) },
   cartel_vivero: { lado: 64, alto: 16, rampas: [NEGRO, AMARILLO], pintar: cartel('VIVERO', 2, 0, 1) },
   cartel_torre: { lado: 64, alto: 16, rampas: [NEGRO, AMARILLO], pintar: cartel('TORRE', 2, 0, 1) },
-  cartel_pase: { lado: 32, alto: 16, rampas: [AZUL, BLANCO], pintar: cartel('PASE', 2, 0, 1) },
-  cartel_frio: { lado: 32, alto: 16, rampas: [AZUL, BLANCO], pintar: cartel('FRIO', 2, 0, 1) },
+  cartel_pase: { lado: 32, alto: 16, rampas: [AZUL, BLANCO], pintar: aviso('PASE', 'carta', 0, 1) },
+  cartel_frio: { lado: 32, alto: 16, rampas: [AZUL, BLANCO], pintar: aviso('FRIO', 'copo', 0, 1) },
   cartel_archivo: { lado: 64, alto: 16, rampas: [NEGRO, BLANCO], pintar: cartel('ARCHIVO', 2, 0, 1) },
-  cartel_camara: { lado: 64, alto: 16, rampas: [AZUL, BLANCO], pintar: cartel('CAMARA', 2, 0, 1) },
-  cartel_gas: { lado: 32, alto: 16, rampas: [AMARILLO, NEGRO], pintar: cartel('GAS', 2, 0, 1) },
+  cartel_camara: { lado: 64, alto: 16, rampas: [AZUL, BLANCO], pintar: aviso('CAMARA', 'ojo', 0, 1) },
+  cartel_gas: { lado: 32, alto: 16, rampas: [AMARILLO, NEGRO], pintar: aviso('GAS', 'calavera', 0, 1) },
   cartel_caldera: { lado: 64, alto: 16, rampas: [AMARILLO, NEGRO], pintar: cartel('CALDERA', 2, 0, 1) },
-  cartel_tension: { lado: 64, alto: 16, rampas: [AMARILLO, NEGRO], pintar: cartel('TENSION', 2, 0, 1) },
-  cartel_minas: { lado: 64, alto: 16, rampas: [AMARILLO, NEGRO], pintar: cartel('MINAS', 2, 0, 1) },
+  cartel_tension: { lado: 64, alto: 16, rampas: [AMARILLO, NEGRO], pintar: aviso('TENSION', 'rayo', 0, 1) },
+  cartel_minas: { lado: 64, alto: 16, rampas: [AMARILLO, NEGRO], pintar: aviso('MINAS', 'calavera', 0, 1) },
   // --- the night round the works
   cielo: { lado: 128, rampas: [NOCHE, rampa([6, 8, 16], [20, 26, 42], 4), BLANCO], pintar: cieloBajo() },
   cielo_torre: {

@@ -60,8 +60,8 @@ function consejos(): Frase[] {
 }
 
 const agarre = (): Frase => ({
-  en: `Up close, standing, with empty hands: ${nombreDe('cuadrado')} grabs him`,
-  es: `De cerca, de pie y sin arma: ${nombreDe('cuadrado')} lo agarra`,
+  en: `Behind him, hands empty: tap ${nombreDe('cuadrado')} to choke him`,
+  es: `Por la espalda y sin arma: ${nombreDe('cuadrado')} varias veces lo ahorca`,
 })
 
 /** Somebody who suspects nothing is near, on the same floor. */

@@ -61,6 +61,9 @@ function fisica(codigo: string): string | undefined {
   return traduccion.has(codigo) ? undefined : codigo
 }
 
+/** Name of the key that arrives as this one. */
+export const nombreLlega = (codigo: string): string => rotuloTecla(fisica(codigo))
+
 const SIGNOS: Readonly<Record<string, string>> = { circulo: '○', cruz: '✕', cuadrado: '□', triangulo: '△' }
 
 /** As it is written on the screen. */

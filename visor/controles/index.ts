@@ -30,7 +30,15 @@ import {
 
 export { ACCIONES, type Accion, ASIGNABLES, B } from './acciones'
 export { type AjustesTactil, ponerTactil, restaurarTactil, TACTIL, tactil } from './ajustes_tactil'
-export { type Aparato, alCambiarNombres, aparato, mirarAparato, nombreDe, ponerCasco } from './aparato'
+export {
+  type Aparato,
+  alCambiarNombres,
+  aparato,
+  mirarAparato,
+  nombreDe,
+  nombreLlega,
+  ponerCasco,
+} from './aparato'
 export { alCambiar } from './cambios'
 export {
   asignarBoton,

@@ -77,7 +77,9 @@ export async function cargarContexto(
   const suelo = nuevoSuelo()
   for (const ruta of new Set(mapas.flatMap(m => m.zqc_json))) tareas.push(traerPisos(demo, ruta, suelo))
 
-  const presentes = nivel.actores.filter(a => !a.evento && !a.t)
+  // What belongs to a map that isn't shown has no floor here: upper storeys count their heights from their own.
+  const seVe = ({ mapa }: Actor) => mapa === undefined || nivel.visibles.includes(mapa)
+  const presentes = nivel.actores.filter(a => !a.evento && !a.t && seVe(a))
   for (const a of presentes) {
     const { modelo } = a
     if (modelo) for (const { p, d } of lugares(a)) tareas.push(poner(modelo, o => colocar(o, p, d)))

@@ -31,12 +31,8 @@ const PIE = (): Frase => {
   }
 }
 
-const ES = { pausa: 'EN PAUSA', suena: 'SONANDO', usos: (t: string) => t }
-const EN: typeof ES = {
-  pausa: 'PAUSED',
-  suena: 'PLAYING',
-  usos: t => t.replace('TEMA DEL LUGAR', 'MAIN THEME').replace('ALERTA', 'ALERT').replace('TEMA', 'SONG'),
-}
+const ES = { pausa: 'EN PAUSA', suena: 'SONANDO', uso: (t: Tema) => t.uso }
+const EN: typeof ES = { pausa: 'PAUSED', suena: 'PLAYING', uso: t => t.en }
 const leida = () => (enIngles() ? EN : ES)
 
 export class Reproductor {
@@ -74,7 +70,7 @@ export class Reproductor {
       botones: [
         {
           id: 'antes',
-          texto: () => decir({ en: '⏮ PREVIOUS', es: '⏮ ANTERIOR' }),
+          texto: () => decir({ en: '« PREVIOUS', es: '« ANTERIOR' }),
           accion: () => void this.siguiente(-1),
           pie: true,
         },
@@ -87,7 +83,7 @@ export class Reproductor {
         },
         {
           id: 'luego',
-          texto: () => decir({ en: 'NEXT ⏭', es: 'SIGUIENTE ⏭' }),
+          texto: () => decir({ en: 'NEXT »', es: 'SIGUIENTE »' }),
           accion: () => void this.siguiente(),
           pie: true,
         },
@@ -109,8 +105,8 @@ export class Reproductor {
     return this.leidos
   }
 
-  nombre({ st, lugar, uso }: Tema, { usos } = ES): string {
-    return `${idioma.lugar(st) ?? lugar} · ${usos(uso)}`
+  nombre(t: Tema, { uso } = ES): string {
+    return `${idioma.lugar(t.st) ?? t.lugar} · ${uso(t)}`
   }
 
   private estado(l = ES): string | null {

@@ -14,7 +14,9 @@ export interface Tema {
   /** The stage whose instruments play it. */
   st: string
   lugar: string
+  /** What its place plays it for, in Spanish and in English. */
   uso: string
+  en: string
   /** All stages with that file. */
   sts: readonly string[]
   /** What the sound's table needs to know of it first. */
@@ -58,8 +60,12 @@ function agrupar(escenarios: unknown, orden: (st: string) => number): Grupo[] {
   return [...grupos.values()]
 }
 
-function usoDe({ canciones: [normal, alerta] }: Grupo, n: number): string {
-  return n === normal ? 'TEMA DEL LUGAR' : n === alerta ? 'ALERTA' : `TEMA ${n}`
+type Uso = Pick<Tema, 'uso' | 'en'>
+const numerado = (n: number): Uso => ({ uso: `TEMA ${n}`, en: `SONG ${n}` })
+
+function usoDe({ canciones: [normal, alerta] }: Grupo, n: number): Uso {
+  if (n === normal) return { uso: 'TEMA DEL LUGAR', en: 'MAIN THEME' }
+  return n === alerta ? { uso: 'ALERTA', en: 'ALERT' } : numerado(n)
 }
 
 const tablaDisco = ({ bancos, sgq, qtn }: MusicaDisco, n: number): SonidoEscenario => ({
@@ -83,14 +89,14 @@ export async function leerTemas(base: string): Promise<Tema[]> {
   grupos.forEach((g, k) => {
     for (const { n } of deGrupos[k].filter(nueva)) {
       const st = tablas.bancosDe.get(`${g.sgq}:${n}`) ?? g.sts[0]
-      agregar({ sgq: g.sgq, n, st, lugar: lugarDe(tablas, st), uso: usoDe(g, n), sts: g.sts })
+      agregar({ sgq: g.sgq, n, st, lugar: lugarDe(tablas, st), ...usoDe(g, n), sts: g.sts })
     }
   })
   tablas.disco.forEach((m, k) => {
     const st = `disco:${m.sgq}:${m.bancos.join(',')}`
     for (const { n } of deDisco[k].filter(nueva))
       agregar({
-        ...{ sgq: m.sgq.split('_')[0], n, st, lugar: m.nombre, uso: `TEMA ${n}`, sts: [st] },
+        ...{ sgq: m.sgq.split('_')[0], n, st, lugar: m.nombre, ...numerado(n), sts: [st] },
         tabla: tablaDisco(m, n),
       })
   })

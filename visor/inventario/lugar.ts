@@ -1,5 +1,5 @@
 // Where the boxes and cells stand, in pixels of the canvas.
-import { disposicionHud } from '../hud'
+import { type Disposicion, disposicionHud } from '../hud'
 import type { Inventario } from './inventario'
 import { bases } from './lienzo'
 import { CELDA } from './menus'
@@ -10,26 +10,45 @@ const PASO_X = 56
 const PASO_Y = 40
 /** A cell's frame begins left of its origin. */
 export const MARCO = { x: -4, w: 51, h: 29 }
-/** Cells of an arm that are shown, and how far one that leaves is still seen. */
+/** Length of an arm of four cells, and how far beyond its end one that leaves is still seen. */
 const BRAZO = 4 * CELDA
-const FUERA = BRAZO + CELDA / 2
+const FUERA = CELDA / 2
 
 export interface Punto {
   x: number
   y: number
 }
 
+/** Cells below one another stand no closer than this. */
+const PASO_MIN = 33
+const abajo = { celdas: 4, paso: PASO_Y }
+
+/** What fits below the box on a low screen: a phone held sideways has no room for four. Always the same record. */
+function haciaAbajo(d: Disposicion, by: number): typeof abajo {
+  const hay = d.H - by - MARCO.h
+  abajo.celdas = d.abreAbajo ? Math.max(1, Math.min(4, Math.floor(hay / PASO_MIN))) : 4
+  abajo.paso = d.abreAbajo ? Math.min(PASO_Y, Math.floor(hay / abajo.celdas)) : PASO_Y
+  return abajo
+}
+
+/** Length of an arm that is shown. */
+function brazo(L: Lado, hacia: Lado['conf']['pos']): number {
+  if (hacia !== 'arriba') return BRAZO
+  const d = disposicionHud()
+  return haciaAbajo(d, bases(d)[L.k][1]).celdas * CELDA
+}
+
 /** The point belonging to a place of the L; written into `p`. */
 export function posPanel(inv: Inventario, L: Lado, pos: number, p: Punto): Punto {
   const d = disposicionHud()
   const [bx, by] = bases(d)[L.k]
-  const brazo = pos > 0 ? L.conf.pos : L.conf.neg
+  const hacia = pos > 0 ? L.conf.pos : L.conf.neg
   const lejos = Math.abs(pos) * inv.zoom
   p.x = bx
   p.y = by
   if (pos === 0) return p
-  if (brazo === 'arriba') p.y += (d.abreAbajo ? 1 : -1) * Math.trunc((lejos * PASO_Y) / 65536)
-  else p.x += (brazo === 'der' ? 1 : -1) * Math.trunc((lejos * PASO_X) / 65536)
+  if (hacia === 'arriba') p.y += (d.abreAbajo ? 1 : -1) * Math.trunc((lejos * haciaAbajo(d, by).paso) / 65536)
+  else p.x += (hacia === 'der' ? 1 : -1) * Math.trunc((lejos * PASO_X) / 65536)
   return p
 }
 
@@ -50,8 +69,8 @@ export function posTexto(L: Lado, p: Punto): Punto {
   if (p.x < TEXTO.margen || p.x + TEXTO.w > d.W) {
     // A narrow screen: below the arm that runs down, and as far as it can above the buttons for fingers.
     p.x = Math.max(ORILLA, Math.trunc((d.W - TEXTO.w) / 2))
-    const brazo = Math.min(BRAZO, L.conf.pos === 'arriba' ? L.max : -L.min)
-    if (d.abreAbajo) p.y = by + (Math.trunc(brazo / CELDA) + 1) * PASO_Y + 4
+    const largo = Math.min(brazo(L, 'arriba'), L.conf.pos === 'arriba' ? L.max : -L.min)
+    if (d.abreAbajo) p.y = by + (Math.trunc(largo / CELDA) + 1) * haciaAbajo(d, by).paso + 4
   }
   return p
 }
@@ -64,8 +83,9 @@ export function visibles(L: Lado): readonly Casilla[] {
   const n = todas.length
   lista.length = 0
   if (!n) return lista
-  const hasta = L.max > BRAZO ? FUERA : L.max
-  const desde = -L.min > BRAZO ? -FUERA : L.min
+  const [mas, menos] = [brazo(L, L.conf.pos), brazo(L, L.conf.neg)]
+  const hasta = L.max > mas ? mas + FUERA : L.max
+  const desde = -L.min > menos ? -menos - FUERA : L.min
   lista.push(todas[L.sel])
   for (let i = 1; i < n; i++) {
     const c = todas[(L.sel + i) % n]

@@ -182,10 +182,11 @@ export function botonAgarre(juego: Juego, apretado: boolean): void {
   else juego.agarrar()
 }
 
-/** Whom that button would grab or throw if it went down now. */
-export function aMano(juego: Juego): Guardia | null {
+/** Whom that button would grab or throw if it went down now; or, ahead of him, after so many metres more. */
+export function aMano(juego: Juego, paso = 0): Guardia | null {
   if (juego.agarrado || !puedeAgarrar(juego)) return null
-  return juego.ov.mov ? delante(juego) : alLado(juego)
+  const ya = juego.ov.mov ? delante(juego) : alLado(juego)
+  return ya || !paso ? ya : delante(juego, MANO + paso)
 }
 
 /** The nearest guard within reach of his hands, on any side. */
@@ -279,10 +280,10 @@ const TIRO = { gira: 24, impacto: 22, fin: 32, mortal: 3 } as const
 const f = new Vector3()
 
 /** The guard into whom he runs. */
-function delante(juego: Juego): Guardia | null {
+function delante(juego: Juego, lejos = 1): Guardia | null {
   const yaw = juego.ctx.yawOrvek?.() ?? 0
   f.set(-Math.sin(yaw), 0, -Math.cos(yaw))
-  return juego.guardiaGolpe(juego.ctx.rig.position, f, 0.2, 1, 0.8)
+  return juego.guardiaGolpe(juego.ctx.rig.position, f, 0.2, lejos, 0.8)
 }
 
 export function tirarGuardia(juego: Juego): boolean {

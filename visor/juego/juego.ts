@@ -366,7 +366,7 @@ export class Juego extends Navegador {
   cuadroCombo() { combate.cuadroCombo(this) }
   botonAgarre(apretado: boolean) { combate.botonAgarre(this, apretado) }
   /** Whom that button would take hold of now. */
-  aMano() { return combate.aMano(this) }
+  aMano(paso?: number) { return combate.aMano(this, paso) }
   agarrar() { return combate.agarrar(this) }
   apretar() { combate.apretar(this) }
   tirarGuardia() { return combate.tirarGuardia(this) }

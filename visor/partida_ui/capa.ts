@@ -86,7 +86,15 @@ export class Capa {
     } else removeEventListener('resize', this.medir)
   }
 
-  /** Another menu, or other pictures in it. */
+  /** Pictures have come. Whoever has a finger on an item goes on pressing it. */
+  pintar({ lienzoSub, datos }: Menu): void {
+    if (lienzoSub) this.sub.replaceChildren(lienzoSub)
+    datos.filas.forEach(({ lienzo }, i) => {
+      if (lienzo) this.items[i]?.querySelector('.pu-nombre')?.replaceChildren(lienzo)
+    })
+  }
+
+  /** Another menu. */
   montar(m: Menu): void {
     const { titulo, subtitulo = '', filas, centradas } = m.datos
     this.titulo.textContent = limpiar(leida(titulo))

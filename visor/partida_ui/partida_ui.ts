@@ -409,8 +409,8 @@ export class PartidaUI {
       ),
     ])
     if (this.menu !== m || !hay.includes(true)) return
-    this.capa?.montar(m)
-    this.mostrarPie()
+    this.capa?.pintar(m)
+    this.version++
   }
 
   /** What the last line says now. */

@@ -8,6 +8,8 @@ export interface Textura {
   readonly d: Uint8ClampedArray<ArrayBuffer>
   readonly w: number
   readonly h: number
+  /** What is written on it. */
+  readonly dice?: string
 }
 
 export type Color = readonly [r: number, g: number, b: number]

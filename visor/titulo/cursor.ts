@@ -1,7 +1,7 @@
 // The frame of light around whatever is selected: four corners, four edges and a centre, stretched to fit.
 import { ADD, blit, type Textura } from './cuadro'
 
-/** Mode 1 lies around items, mode 0 frames a rectangle from outside. */
+/** Mode 1 lies around items, mode 0 frames a rectangle from outside, mode 2 stands beside items in close rows. */
 export function dibujarCursor(
   fb: Textura,
   tex: ReadonlyMap<string, Textura>,
@@ -13,14 +13,20 @@ export function dibujarCursor(
   modo = 1,
 ): void {
   if (brillo <= 0) return
-  const m = modo === 1 ? 6 : 8
-  const i = modo === 1 ? 2 : 0
+  const m = modo ? 6 : 8
+  const i = modo ? 2 : 0
   const poner = (nombre: string, px: number, py: number, ancho: number, alto: number) =>
     blit(fb, tex.get(nombre), px, py, ancho, alto, brillo, brillo, brillo, ADD)
   const dx = x + w - i
   const dy = y + h - i
   const ancho = w - 2 * i
   const alto = h - 2 * i
+  if (modo === 2) {
+    poner('cur_l', x - m, y, 8, h)
+    poner('cur_r', dx, y, 8, h)
+    poner('cur_c', x + i, y, ancho, h)
+    return
+  }
   poner('cur_lu', x - m, y - m, 8, 8)
   poner('cur_ru', dx, y - m, 8, 8)
   poner('cur_ld', x - m, dy, 8, 8)

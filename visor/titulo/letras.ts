@@ -24,6 +24,9 @@ const normalizar = (texto: unknown): string =>
     .normalize('NFD')
     .replace(/[\u0300-\u036f]/g, '')
 
+/** A picture that knows what can be read on it. */
+const escrita = (t: Textura, texto: unknown): Textura => ({ ...t, dice: normalizar(texto) })
+
 const esLetra = (c: number) => c >= A && c <= Z
 const tieneForma = (c: number) => esLetra(c) || (c >= CERO && c <= NUEVE)
 
@@ -91,7 +94,7 @@ export function rotuloBorde(fuente: Textura | null | undefined, texto: unknown):
       if (marcada(m, x - 1, y - 1)) pintar(t, x, y, 103)
       else if (rodeada(m, x - 1, y - 1)) pintar(t, x, y, 31)
     }
-  return t
+  return escrita(t, texto)
 }
 
 function rodeada(m: Textura, x: number, y: number): boolean {
@@ -105,7 +108,7 @@ export function rotuloPlano(fuente: Textura | null | undefined, texto: unknown):
   const t = texVacia(m.w + 4, 8)
   for (let y = 0; y < m.h; y++)
     for (let x = 0; x < m.w; x++) if (marcada(m, x, y)) pintar(t, x + 2, y + 1, 127)
-  return t
+  return escrita(t, texto)
 }
 
 /** A filled box with the letters cut out: headers. */
@@ -114,7 +117,7 @@ export function rotuloCaja(fuente: Textura | null | undefined, texto: unknown, m
   const t = texVacia(m.w + 2 * margen, 12)
   for (let y = 0; y < t.h; y++)
     for (let x = 0; x < t.w; x++) if (!marcada(m, x - margen, y - 3)) pintar(t, x, y, 127)
-  return t
+  return escrita(t, texto)
 }
 
 /** Big text of the menus. */
@@ -130,7 +133,7 @@ export function textoMenu(fuente: Textura | null | undefined, texto: unknown): T
   }
   const t = texVacia(Math.max(1, x + 8), GRANDE.alto)
   for (const [c, en] of puestas) estampar(t, fuente, GRANDE, c, en, 128)
-  return { ...t, ancho: x }
+  return { ...escrita(t, texto), ancho: x }
 }
 
 /** Small text: explanations. */
@@ -148,5 +151,5 @@ export function textoChico(fuente: Textura | null | undefined, texto: unknown): 
   }
   const t = texVacia(Math.max(1, x - 1), CHICA.alto)
   for (const [c, en] of puestas) estampar(t, fuente, CHICA, c, en, 128)
-  return t
+  return escrita(t, texto)
 }

@@ -357,7 +357,6 @@ export class PantallaOpciones implements MenuOpciones {
     const { t } = this
     dibujarPanel(fb, t, cabeza, a)
     if (t.dedos) return
-    // Below the letters: the rows stand closer than its light reaches.
     if (haySeleccion(a) && !cerrando(a)) this.dibujarSeleccion(fb)
     for (let i = 0; i < SALIR; i++) {
       const color = this.color(i, a)
@@ -401,8 +400,8 @@ export class PantallaOpciones implements MenuOpciones {
       const { x, y, w, h } = CAJA_SALIR
       this.t.cursor(fb, x, y, w, h)
     } else {
-      const { w, h } = this.valor(this.sel)
-      this.t.cursor(fb, X_VALOR - w / 2, Y_FILAS + ALTO_FILA * this.sel, w, h)
+      const { w } = this.valor(this.sel)
+      this.t.cursor(fb, X_VALOR - w / 2, Y_FILAS + ALTO_FILA * this.sel, w, ALTO_FILA, 255, 2)
     }
   }
 

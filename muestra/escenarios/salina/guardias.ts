@@ -13,7 +13,7 @@ function mundo(e: Escenario): void {
   const g = SALINA.guardias
   // Hunting they see no further than calm: who runs and turns a corner is rid of them.
   e.mando(
-    [9, 6, 6],
+    [9, 5, 5],
     [
       [3.5, 0, -16.6],
       [-17, 0, -13],
@@ -32,7 +32,7 @@ function mundo(e: Escenario): void {
       [-13.4, 0, 19.8, parada(90, 'norte', 'cuello')],
       [-13.5, 0, 19.8, parada(90, 'norte')],
     ],
-    { ...rastreador, ...puesto(-9200, 19800), g: [0] },
+    { ...rastreador, ...puesto(-13400, 19800), g: [0] },
   )
   e.ronda(
     g.cruce,
@@ -40,7 +40,7 @@ function mundo(e: Escenario): void {
       [-20, 0, 5.6, parada(60, 'oeste')],
       [6.6, 0, 5.6, parada(30, 'norte', 'derecha')],
     ],
-    { ...rastreador, ...puesto(-15000, 5600) },
+    { ...rastreador, ...puesto(-7000, 5600) },
   )
   e.ronda(
     g.camino,

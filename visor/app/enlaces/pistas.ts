@@ -13,6 +13,7 @@ import { cam, enVR, rig } from '../escena_base'
 import { E, enJuegoReal, sinPad } from '../estado'
 import { ganchos } from '../ganchos'
 import { terceraPersona } from '../jugador/vistas'
+import { alAlcance } from '../jugador/zancada'
 import { PASOS } from '../orden'
 import { menuGuion } from '../pantalla'
 import { guion } from './guion_vivo'
@@ -22,8 +23,8 @@ const ACCION = ['circulo', 'cuadrado', 'cruz', 'triangulo'] as const
 type Accion = (typeof ACCION)[number]
 const TODOS = PAD.CIRCULO | PAD.CUADRADO | PAD.CRUZ | PAD.TRIANGULO
 const { RUMBO, POSTURA, BOTON } = CONDICION
-/** Posture number of leaning on a wall: what he reaches then lies behind him. */
-const DE_ESPALDAS = 5
+/** Posture numbers of lying and of leaning on a wall: what waits for one of them lies behind him. */
+const DE_ESPALDAS: ReadonlySet<number> = new Set([2, 5])
 const ASIGNAR = 20
 
 /** Seconds between two looks at the stage. */
@@ -74,7 +75,7 @@ function ubicar(b: AtaduraViva): void {
   lugar.x = ((a[0] + z[0]) / 2) * MM
   lugar.z = ((a[2] + z[2]) / 2) * MM
   if (!(b.flags & RUMBO)) return
-  const lado = b.flags & POSTURA && b.s === DE_ESPALDAS ? -1 : 1
+  const lado = b.flags & POSTURA && DE_ESPALDAS.has(b.s) ? -1 : 1
   const dx = Math.sin(b.d[0] * ANG) * lado
   const dz = Math.cos(b.d[0] * ANG) * lado
   const lejos = Math.min(
@@ -113,7 +114,7 @@ function delAscensor(): Accion | null {
 /** With nothing in his hands the fire button grabs whoever stands within reach. */
 function delGuardia(): Accion | null {
   if (E.armas && (E.inventario?.arma ?? -1) >= 0) return null
-  guardia = E.juego?.aMano() ?? null
+  guardia = E.juego && alAlcance(E.juego)
   return guardia && 'cuadrado'
 }
 

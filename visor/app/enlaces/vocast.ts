@@ -3,7 +3,7 @@ import { soltarMouse } from '../../comun/mouse'
 import { guardar, leerSi } from '../../comun/preferencias'
 import { registrar } from '../../comun/registro'
 import { aparato, nombreAscii, nombreDe, TACTIL } from '../../controles'
-import { decir, enIngles } from '../../idioma'
+import { decir, enIngles, type Frase } from '../../idioma'
 import { sonido } from '../../sonido'
 import { type BotonConNombre, ESTADO, Vocast } from '../../vocast'
 import { aviso } from '../avisos'
@@ -31,19 +31,23 @@ const boton = (a: 'select' | 'circulo' | 'cruz' | 'ok' | 'volver'): string =>
 const nombre = (b: BotonConNombre): string =>
   boton(aparato() !== 'teclado' || b === 'select' ? b : b === 'circulo' ? 'ok' : 'volver')
 
-const AYUDA: Record<number, ((si: string, no: string) => string) | undefined> = {
-  [ESTADO.dial]: (_, no) => `LEFT RIGHT TUNE    UP CALL    DOWN MEMORY    ${no} EXIT`,
-  [ESTADO.linea]: si => `${si} NEXT`,
-  [ESTADO.voz]: (_, no) => `${no} SKIP`,
-  [ESTADO.pregunta]: si => `UP DOWN    ${si} CHOOSE`,
-  [ESTADO.memoria]: (si, no) => `${si} CALL    ${no} BACK`,
+const AYUDA: Record<number, ((si: string, no: string) => Frase) | undefined> = {
+  [ESTADO.dial]: (_, no) => ({
+    en: `LEFT RIGHT TUNE    UP CALL    DOWN MEMORY    ${no} EXIT`,
+    es: `IZQ DER SINTONIZAR    ARRIBA LLAMAR    ABAJO MEMORIA    ${no} SALIR`,
+  }),
+  [ESTADO.linea]: si => ({ en: `${si} NEXT`, es: `${si} SEGUIR` }),
+  [ESTADO.voz]: (_, no) => ({ en: `${no} SKIP`, es: `${no} SALTEAR` }),
+  [ESTADO.pregunta]: si => ({ en: `UP DOWN    ${si} CHOOSE`, es: `ARRIBA ABAJO    ${si} ELEGIR` }),
+  [ESTADO.memoria]: (si, no) => ({ en: `${si} CALL    ${no} BACK`, es: `${si} LLAMAR    ${no} VOLVER` }),
 }
 
 /** Fingers see what they can touch on the dial. */
-const ayuda = (estado: number): string | null =>
-  aparato() === 'tactil' && estado === ESTADO.dial
-    ? null
-    : (AYUDA[estado]?.(nombre('circulo'), nombre('cruz')) ?? null)
+function ayuda(estado: number): string | null {
+  if (aparato() === 'tactil' && estado === ESTADO.dial) return null
+  const dice = AYUDA[estado]?.(nombre('circulo'), nombre('cruz'))
+  return dice ? decir(dice) : null
+}
 
 /** The button that opens it is called otherwise than the one that closes it. */
 const SALIR = { en: 'PRESS EXIT TO LEAVE', es: 'EXIT PARA SALIR' }

@@ -2,7 +2,8 @@
 
 import { ajustes } from '../../ajustes_imagen'
 import { guardar, leer } from '../../comun/preferencias'
-import { decir } from '../../idioma'
+import { nombreLlega } from '../../controles'
+import { decir, type Frase } from '../../idioma'
 import { texturasPixel } from '../../texturas_pixel'
 import { cambiarAjuste } from '../enlaces/imagen'
 import { TACTIL } from '../escena_base'
@@ -16,19 +17,27 @@ export const fotoOp = {
   pixelPrevio: null as boolean | null,
 }
 
-const AYUDA = TACTIL
-  ? {
-      en: 'CAMERA MODE · stick = move · drag = look · PHOTO / 360 = save',
-      es: 'MODO CÁMARA · palanca = mover · arrastrar = mirar · FOTO / 360 = guardar',
-    }
-  : {
-      en:
-        'CAMERA MODE · O = exit · WASD + mouse · Q/E down/up · Shift/Ctrl fast/slow · wheel = zoom · ' +
-        'B = brightness · T = smooth · F = photo 4K · P = photo 360 · Shift+F / Shift+P = 8K',
-      es:
-        'MODO CÁMARA · O = salir · WASD + mouse · Q/E bajar/subir · Shift/Ctrl rápido/lento · rueda = zoom · ' +
-        'B = brillo · T = suave · F = foto 4K · P = foto 360 · Shift+F / Shift+P = 8K',
-    }
+const CON_DEDOS = {
+  en: 'CAMERA MODE · stick = move · drag = look · PHOTO / 360 = save',
+  es: 'MODO CÁMARA · palanca = mover · arrastrar = mirar · FOTO / 360 = guardar',
+}
+
+/** The keys may be others than these by now. */
+function conTeclas(): Frase {
+  const k = nombreLlega
+  const pasos = ['KeyW', 'KeyA', 'KeyS', 'KeyD'].map(k)
+  const anda = pasos.join(pasos.every(n => n.length === 1) ? '' : ' ')
+  const [f, p, b, t, o, q, e] = ['KeyF', 'KeyP', 'KeyB', 'KeyT', 'KeyO', 'KeyQ', 'KeyE'].map(k)
+  const [rapido, lento] = [k('ShiftLeft'), k('ControlLeft')]
+  return {
+    en:
+      `CAMERA MODE · ${o} = exit · ${anda} + mouse · ${q}/${e} down/up · ${rapido}/${lento} fast/slow · wheel = zoom · ` +
+      `${b} = brightness · ${t} = smooth · ${f} = photo 4K · ${p} = photo 360 · ${rapido}+${f} / ${rapido}+${p} = 8K`,
+    es:
+      `MODO CÁMARA · ${o} = salir · ${anda} + mouse · ${q}/${e} bajar/subir · ${rapido}/${lento} rápido/lento · ` +
+      `rueda = zoom · ${b} = brillo · ${t} = suave · ${f} = foto 4K · ${p} = foto 360 · ${rapido}+${f} / ${rapido}+${p} = 8K`,
+  }
+}
 
 /** What the line above the picture says. */
 export function anunciar(texto: string): void {
@@ -36,7 +45,7 @@ export function anunciar(texto: string): void {
   if (e) e.textContent = texto
 }
 
-export const ayuda = (): void => anunciar(decir(AYUDA))
+export const ayuda = (): void => anunciar(decir(TACTIL ? CON_DEDOS : conTeclas()))
 
 const SUAVE = {
   si: { en: 'SMOOTH: YES', es: 'SUAVE: SÍ' },

@@ -15,6 +15,7 @@ import { enPausa } from '../pausa'
 import { miraOrvek } from './punteria'
 import { armaEnMano } from './velocidad'
 import { camaraJuegoActiva, vrModo } from './vistas'
+import { darZancada, seguirZancada } from './zancada'
 
 /** Under the game camera the nearest guard ahead is aimed at. */
 const AYUDA = { alcance: 6.1, coseno: Math.cos(Math.PI / 4), alto: 1.1 } as const
@@ -68,7 +69,9 @@ const puede = (juego: Juego): boolean =>
 
 function disparar(): void {
   const { juego, armas } = E
-  if (!juego || !puede(juego) || (!armas && sujetar(juego))) return
+  if (!juego || !puede(juego)) return
+  if (armaEnMano() < 0) darZancada(juego)
+  if (!armas && sujetar(juego)) return
   apuntar()
   if (!armas) {
     alzar(true)
@@ -115,6 +118,7 @@ export function alRafaga(r: Resultado, desde: Vector3, hacia: Vector3): void {
 }
 
 function cuadro(dt: number): void {
+  seguirZancada(dt)
   E.tApunta = Math.max(0, E.tApunta - dt)
   // He keeps aiming as long as he holds the button.
   if (E.armas?.gatillo && armaEnMano() >= 0) E.tApunta = T.apunta
