@@ -42,6 +42,7 @@ import { conectarImagen } from './app/enlaces/imagen'
 import { conectarInventario } from './app/enlaces/inventario'
 import { conectarJefes } from './app/enlaces/jefes'
 import { conectarLuz } from './app/enlaces/luz'
+import { conectarManosVR } from './app/enlaces/manos_vr'
 import { conectarMiras } from './app/enlaces/miras'
 import { abrirDireccion, conectarModos } from './app/enlaces/modos'
 import { conectarOpciones } from './app/enlaces/opciones'
@@ -105,6 +106,7 @@ void conectarCasco()
 conectarRadar()
 conectarAguaVR()
 conectarAjustesCasco()
+conectarManosVR()
 conectarConsejos()
 conectarPistas()
 conectarTexturas()

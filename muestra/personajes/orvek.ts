@@ -1,8 +1,9 @@
 // Orvek: work jacket, flat cap, and the roll of tools on his back by which he is known from behind.
 import { type Color, rampa } from '../texturas/pintar'
-import { botas, cabeza, filaCara, mangas, manos, pantalon } from './cuerpo'
+import { botas, cabeza, filaCara, pantalon } from './cuerpo'
 import type { V3 } from './esqueleto'
 import { type Anillo, caja, cinta, lienzo, redondo, tubo } from './formas'
+import { mangasRemangadas, manosOrvek } from './manos_orvek'
 import { Pieza, personajeGlb } from './piel'
 
 const PIEL = rampa([92, 58, 44], [206, 154, 120])
@@ -65,12 +66,7 @@ const chaqueta = lienzo('orvek_chaqueta', [128, 64], [AZUL, PANO, METAL], (u, v,
 const manga = lienzo('orvek_manga', [32, 64], [AZUL, CUERO], (u, v, p, x, y) => {
   const n = 0.26 + 0.4 * redondo(u) + 0.26 * (p.ruido(x, y, 7) - 0.5) + (v < 0.3 ? 0.1 : 0)
   if (v > 0.5 && v < 0.66 && (u < 0.22 || u > 0.78)) return [1, n + 0.15]
-  return v > 0.94 ? 0.08 : v > 0.86 ? n + 0.2 : n
-})
-const guante = lienzo('orvek_guante', [32, 32], [CUERO, PIEL], (u, v, p, x, y) => {
-  const n = 0.3 + 0.35 * redondo(u) + 0.2 * (p.grano(x, y) - 0.5)
-  if (v < 0.1) return 0.1
-  return v > 0.55 ? [1, x % 8 < 1 ? 0.05 : n + 0.1] : n
+  return v > 0.95 ? 0.08 : v > 0.82 ? n + 0.22 : n
 })
 const pantalones = lienzo('orvek_pantalon', [32, 64], [PANO, LONA], (u, v, p, x, y) => {
   const n = 0.24 + 0.4 * redondo(u) + 0.3 * (p.ruido(x, y, 8) - 0.5)
@@ -299,8 +295,8 @@ export const orvek = () =>
     asiento(),
     botas(bota),
     torso(),
-    mangas(manga),
-    manos(guante),
+    mangasRemangadas(manga),
+    manosOrvek(),
     solapas(),
     cabeza(cara),
     cabellera(),

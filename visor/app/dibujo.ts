@@ -21,7 +21,11 @@ export const MARCO = {
   terminar: null as (() => void) | null,
 }
 
+/** A picture in the picture, drawn just before it: the headset's scope. */
+export const ANTES = { ventanaMira: null as (() => void) | null }
+
 export function dibujar(dt: number): void {
+  ANTES.ventanaMira?.()
   const { pantalla, catalogo, agua, comparador } = DIBUJAN
   if (!pantalla?.(dt) && !catalogo?.(dt) && !agua?.(dt) && !comparador?.(dt)) R.render(scene, cam)
 }

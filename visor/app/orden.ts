@@ -24,6 +24,8 @@ export const PASOS = {
     gameOver: paso(),
     /** Shows or hides the boxes of what he carries. */
     cajas: paso(),
+    /** What the headset's scope looks at; the sights go by it. */
+    ventanaMira: paso(),
     /** Sight overlays: binoculars first, then the weapons' own. */
     binoculares: paso(),
     miras: paso(),
@@ -31,6 +33,8 @@ export const PASOS = {
     radarVR: paso(),
     paneles: paso(),
     terceraVR: paso(),
+    /** Arms show only in frames that place them. */
+    brazosVR: paso(),
   },
   /** Each may stop the game's time for all that follows: `detiene` is asked after its step. */
   partida: paso(),
@@ -86,6 +90,7 @@ export const PASOS = {
     /** Which button does something here. */
     pistas: paso(),
     armaVista: paso(),
+    /** In the headset: hands, a real punch, controllers, how the weapon lies, both hands on it, arms. */
     manosVR: paso(),
     sonido: paso(),
     /** Takes out of the picture who stands in the lens; `despues` brings him back. */

@@ -3,6 +3,7 @@
 import {
   BufferAttribute,
   BufferGeometry,
+  Color,
   LinearFilter,
   type Material,
   Mesh,
@@ -15,6 +16,8 @@ import {
   type WebGLRenderer,
   WebGLRenderTarget,
 } from 'three'
+
+const NEGRO = new Color(0)
 
 export interface OpcionesLamina {
   /** Depth and stencil, for a target that a scene is drawn into. */
@@ -42,6 +45,41 @@ export function crearLamina(ancho: number, alto: number, op: OpcionesLamina = {}
     internalFormat: 'RGBA8',
   })
   return Object.assign(lamina, { isXRRenderTarget: true })
+}
+
+/** What the renderer was set to. */
+const antes = {
+  destino: null as WebGLRenderTarget | null,
+  xr: true,
+  autoClear: true,
+  color: new Color(),
+  alfa: 1,
+}
+
+/** Has a flat picture drawn over black, whatever a headset shows; the renderer is left as it was, also after a failure. */
+export function filmar(
+  R: WebGLRenderer,
+  lamina: WebGLRenderTarget,
+  dibujar: (R: WebGLRenderer) => void,
+): void {
+  antes.destino = R.getRenderTarget()
+  antes.xr = R.xr.enabled
+  antes.autoClear = R.autoClear
+  antes.alfa = R.getClearAlpha()
+  R.getClearColor(antes.color)
+  try {
+    R.xr.enabled = false
+    R.autoClear = true
+    R.setClearColor(NEGRO, 1)
+    R.setRenderTarget(lamina)
+    dibujar(R)
+  } finally {
+    R.xr.enabled = antes.xr
+    R.autoClear = antes.autoClear
+    R.setClearColor(antes.color, antes.alfa)
+    R.setRenderTarget(antes.destino)
+    antes.destino = null
+  }
 }
 
 /** Whether a target holds display colours; the canvas itself, null, does. */

@@ -1,6 +1,5 @@
 // A screen in the room for a picture of its own: it is drawn once, flat, whatever the headset does with the rest.
 import {
-  Color,
   Mesh,
   PlaneGeometry,
   ShaderMaterial,
@@ -8,7 +7,7 @@ import {
   type WebGLRenderer,
   type WebGLRenderTarget,
 } from 'three'
-import { crearLamina } from '../comun/pantalla_completa'
+import { crearLamina, filmar } from '../comun/pantalla_completa'
 import { ASPECTO, type Revelado } from '../demo'
 
 /** Looks, by their number in the shader; 0 leaves the picture as it is. */
@@ -43,17 +42,6 @@ void main() {
 }
 `
 
-const NEGRO = new Color(0)
-
-/** What the renderer was set to. */
-const antes = {
-  destino: null as WebGLRenderTarget | null,
-  xr: true,
-  autoClear: true,
-  color: new Color(),
-  alfa: 1,
-}
-
 export class Telon {
   /** `ancho` in metres. */
   readonly malla: Mesh<PlaneGeometry, ShaderMaterial>
@@ -84,28 +72,11 @@ export class Telon {
     return this.ancho / ASPECTO
   }
 
-  /** Has the picture drawn, over black; the renderer is left as it was, also after a failure. */
+  /** Has the picture drawn, over black. */
   filmar(R: WebGLRenderer, dibujar: (R: WebGLRenderer) => void): WebGLRenderTarget {
     const { pixeles } = this
     this.lamina ??= crearLamina(pixeles, Math.round(pixeles / ASPECTO), { profundidad: true, muestras: 4 })
-    antes.destino = R.getRenderTarget()
-    antes.xr = R.xr.enabled
-    antes.autoClear = R.autoClear
-    antes.alfa = R.getClearAlpha()
-    R.getClearColor(antes.color)
-    try {
-      R.xr.enabled = false
-      R.autoClear = true
-      R.setClearColor(NEGRO, 1)
-      R.setRenderTarget(this.lamina)
-      dibujar(R)
-    } finally {
-      R.xr.enabled = antes.xr
-      R.autoClear = antes.autoClear
-      R.setClearColor(antes.color, antes.alfa)
-      R.setRenderTarget(antes.destino)
-      antes.destino = null
-    }
+    filmar(R, this.lamina, dibujar)
     return this.lamina
   }
 

@@ -38,6 +38,10 @@ let rifle: Object3D | null = null
 let mostrado: Object3D | null = null
 const desvio = nuevoDesvio()
 
+const reposo = new Vector3()
+/** Where the weapon is held, without its kick. The answer is reused. */
+export const reposoArma = (): Vector3 => (base ? reposo.copy(base) : reposo.copy(grupo.position))
+
 // ---------------------------------------------------------------- building
 
 async function traer(ruta: string): Promise<Object3D | null> {

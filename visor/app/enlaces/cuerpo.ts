@@ -70,12 +70,16 @@ async function construirCuerpo(modelo: string): Promise<CuerpoOrvek> {
   return nuevoCuerpo(obj, an, arma, datos)
 }
 
+let modeloActual = MODELO
+/** File of the body that the player has now: a stage may give him other clothes. */
+export const modeloOrvek = (): string => modeloActual
+
 ponerComponente('cuerpo', {
   async construir({ nivel, vigente }: Carga): Promise<void> {
     brillos.length = 0
-    const modelo = nivel.actores.find(a => a.tipo === 'ORVEK')?.modelo ?? MODELO
+    modeloActual = nivel.actores.find(a => a.tipo === 'ORVEK')?.modelo ?? MODELO
     const cuerpo = await vigente(
-      construirCuerpo(modelo).catch(e => {
+      construirCuerpo(modeloActual).catch(e => {
         registrar('carga', `sin cuerpo de Orvek: ${mensajeDe(e)}`)
         return null
       }),

@@ -8,6 +8,7 @@ import { type EstadoScope, H0, MiraScope, W0 } from '../../mira_scope'
 import type { VRPaneles } from '../../vr_paneles'
 import { tapan } from '../arma/vista'
 import { aviso } from '../avisos'
+import { actualizarVentanaMira, MIRA_RIFLE, ventanaMira } from '../casco/ventana_mira'
 import { cam, enVR, scene, TACTIL } from '../escena_base'
 import { E, enJuegoReal } from '../estado'
 import { ganchos } from '../ganchos'
@@ -27,8 +28,6 @@ export const binocularesListos = (): boolean => binoculares.aceptaPad
 
 const PLANO = 320
 const LEJOS = 3200
-/** Zoom of the scoped rifle from which its glass is before the eye. */
-const MIRA_RIFLE = 330
 const CAJAS: ReadonlySet<number> = new Set([IT.BOX1, IT.BOX2, IT.BOX3])
 
 /** A stage is played, and nothing else has the picture. */
@@ -146,12 +145,21 @@ const mira: EstadoMira = { tipo: null, camara: cam }
 
 /** In the headset they hang before the eyes. */
 export function conectarMirasCasco(paneles: VRPaneles): void {
+  ventanaMira.conectar(paneles)
   miras.conectarVR(paneles)
   binoculares.conectarVR(paneles)
 }
 
 export function conectarMiras(): void {
   const quieto = () => enPausa() || E.inventario?.abierto || E.vocast?.abierto
+  PASOS.siempre.ventanaMira = () =>
+    actualizarVentanaMira(
+      enVR() &&
+        enEscenario() &&
+        !enEscena() &&
+        !quieto() &&
+        (!E.cendral?.activo || E.inventario?.item === IT.CAMERA),
+    )
   PASOS.siempre.binoculares = dt => {
     const { inventario, armas } = E
     dato.activo =
@@ -170,6 +178,8 @@ export function conectarMiras(): void {
     mira.tipo = tipoDeMira()
     mira.armas = mira.tipo === 'harpool' || mira.tipo === 'wendrel' ? E.armas : null
     mira.vr = enVR()
+    // The missile's picture is the window's.
+    mira.camara = mira.vr && mira.tipo === 'wendrel' ? ventanaMira.cam : cam
     mira.zoom = E.armas?.zoomItem ?? PLANO
     mira.rapida = hayMiraRifleEscena()
     mira.baja = mira.tipo === 'camara' ? baja() : 0

@@ -96,8 +96,11 @@ function pegar(): boolean {
   return true
 }
 
-/** The action button: knocks on the wall behind the player's back, else punches. */
-export function golpearPared(): void {
+/**
+ * The action button: knocks on the wall behind the player's back, else punches. `callado` says nothing of a blow into
+ * the air.
+ */
+export function golpearPared(callado = false): void {
   if (sordo()) return
   E.botonesGuion |= BIT_CIRCULO
   E.armas?.detonar()
@@ -125,5 +128,5 @@ export function golpearPared(): void {
   desde.copy(rig.position).y += 1
   const g = primerGolpe(desde, frente, ALCANCE, paredes())
   if (g) tocar(g.punto)
-  else aviso(decir(FRASES.sinPared))
+  else if (!callado) aviso(decir(FRASES.sinPared))
 }

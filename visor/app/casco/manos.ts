@@ -1,0 +1,75 @@
+// The player's own hands in the headset, in place of the controllers; and the weapon that one of them holds.
+import type { Object3D } from 'three'
+import { ManosOrvek } from '../../manos_orvek'
+import { equipada, monturaVR, reposoArma } from '../arma/vista'
+import { modeloOrvek } from '../enlaces/cuerpo'
+import { enVR } from '../escena_base'
+import { E } from '../estado'
+import { cargar, LlegaTarde } from '../nivel/modelos'
+import { vr } from './ajustes'
+import { mandos, manoArma } from './mandos'
+
+/** Whoever changes the stage meanwhile still gets his hands. */
+async function cuerpo(): Promise<Object3D> {
+  for (;;) {
+    try {
+      return await cargar(modeloOrvek())
+    } catch (e) {
+      if (!(e instanceof LlegaTarde)) throw e
+    }
+  }
+}
+
+export const manos = new ManosOrvek(cuerpo)
+
+/** The weapon before the player's eyes is in the hand that the headset sees. */
+export const armaEnMontura = (): boolean =>
+  E.armaVista !== null && E.armaVista.grupo.parent === monturaVR && monturaVR.parent !== null
+
+/** After the weapon has moved. */
+export function actualizarManosVR(): void {
+  const si = enVR() && vr.manos
+  const { mallas } = manos
+  if (!mallas) {
+    if (si) void manos.preparar()
+    return
+  }
+  if (!enVR()) {
+    mallas.left.visible = mallas.right.visible = false
+    return
+  }
+  const arma = armaEnMontura()
+  for (const { puño } of mandos) {
+    const { lado } = puño.userData
+    if (lado !== 'left' && lado !== 'right') continue
+    const mano = lado === 'left' ? mallas.left : mallas.right
+    const empuña = arma && lado === manoArma()
+    const padre = empuña ? monturaVR : puño
+    if (mano.parent !== padre) padre.add(mano)
+    if (empuña) mano.position.copy(reposoArma())
+    else mano.position.set(0, 0, 0)
+    mano.visible = si && puño.visible
+  }
+}
+
+/** A hand that is seen, or a weapon, takes the place of the controller's own model. */
+export function mostrarMandos(): void {
+  const armada = armaEnMontura() && E.armaVista?.grupo.visible === true && equipada()
+  for (const { puño } of mandos) {
+    const { modelo } = puño.userData
+    if (modelo) modelo.visible = !vr.manos && !(armada && monturaVR.parent === puño)
+  }
+}
+
+/** From the grip, which lies along the handle, to the ray, along which shots leave. */
+export function enderezarArma(): void {
+  const de = mandos.find(p => p.puño === monturaVR.parent)
+  if (!de?.rayo.visible || !de.puño.visible) return
+  monturaVR.quaternion.copy(de.puño.quaternion).invert().multiply(de.rayo.quaternion)
+  monturaVR.alineada = true
+}
+
+/** Once for each time that the weapon was put into the hand: as soon as the headset knows both places. */
+export function alinearArmaVR(): void {
+  if (!monturaVR.alineada && armaEnMontura()) enderezarArma()
+}

@@ -1,0 +1,2 @@
+// The window through which the headset's player looks with rifle, binoculars and guided missile.
+export { type FuenteMira, VentanaMiraVR } from './ventana'
