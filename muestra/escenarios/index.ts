@@ -1,6 +1,7 @@
 // The stages of the sample game, and how they get into the pack.
 import { strcode } from '../../visor/comun/hash'
 import type { Construido } from '../mundo/escenario'
+import { escribirModelos } from '../mundo/modelos'
 import { escribirObjeto } from '../mundo/objeto'
 import type { Paquete } from '../paquete'
 import type { Etapa } from './aporte'
@@ -64,12 +65,7 @@ export function escribirEscenarios(paquete: Paquete): void {
       paquete.json(`${carpeta}/${nombre}.json`, datos)
     paquete.json(`${carpeta}/camaras.json`, c.camaras)
     paquete.json(`${carpeta}/puertas.json`, { puertas: c.puertas, estado_entrada: ENTRADAS[id] })
-    const caras: Record<string, { primitivas: number; dobles: number[] }> = {}
-    for (const m of c.modelos) {
-      paquete.escribir(m.ruta, m.datos)
-      caras[m.ruta.slice(m.ruta.lastIndexOf('/') + 1, -4)] = { primitivas: m.primitivas, dobles: m.dobles }
-    }
-    paquete.json(`${carpeta}/caras.json`, caras)
+    escribirModelos(paquete, carpeta, c)
     for (const a of ESCENARIOS[id].etapa.aportes) {
       for (const [nombre, dibujar] of Object.entries(a.objetos ?? {}))
         escribirObjeto(paquete, nombre, dibujar)

@@ -15,7 +15,7 @@ const HZ = 16000
 const HZ_CHIP = 44100
 
 /** Song files that have a calm one. */
-export type ConCalma = Exclude<Archivo, 'titulo' | 'camino'>
+export type ConCalma = Exclude<Archivo, 'titulo' | 'camino' | 'salas'>
 
 export interface Banda {
   /** The calm song of a stage. */

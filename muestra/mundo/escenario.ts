@@ -82,6 +82,8 @@ export interface OpcionesEscenario {
   principal?: string
   /** Cut into the ground: nothing lies over it, so the view from above looks in. */
   interior?: boolean
+  /** Small enough to be one model. */
+  entera?: boolean
   /** Storeys that are models of their own: name of the piece at a place, and the height from which it counts. */
   pieza?: (centro: V3) => readonly [nombre: string, y0: number] | null
 }
@@ -414,7 +416,8 @@ export class Escenario {
         0, 0, 0,
       ] as V3)
       const propia = op.pieza?.([x, y, z])
-      const k = propia?.[0] ?? `${id}_${Math.floor(x / LADO_PIEZA)}_${Math.floor(z / LADO_PIEZA)}`
+      const trozo = op.entera ? id : `${id}_${Math.floor(x / LADO_PIEZA)}_${Math.floor(z / LADO_PIEZA)}`
+      const k = propia?.[0] ?? trozo
       if (propia) {
         decorado.push({ ...p })
         p.puntos = p.puntos.map(q => [q[0], q[1] - propia[1], q[2]])

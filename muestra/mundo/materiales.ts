@@ -82,6 +82,8 @@ export const MATERIALES = {
   /** Racks of labelled jars. */
   estante: { arriba: 'tablones', lados: 'frascos', abajo: 'tablones', atr: PISO.metal, propia: true },
   camara_fria: { arriba: 'hielo', lados: 'azulejo', abajo: 'azulejo', atr: PISO.sal },
+  /** Sabel's loft: boards all round, and what she has built in it. */
+  desvan: { arriba: 'tablones', lados: 'tabla_lisa', abajo: 'tablones', atr: PISO.metal },
   // Things
   cajon: liso('cajon', PISO.metal, true),
   cajon_verde: liso('cajon_verde', PISO.metal, true),

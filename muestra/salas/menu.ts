@@ -24,6 +24,7 @@ import {
   SALAS,
   type Sala,
 } from './tabla'
+import { VOCES } from './voces'
 
 const MENU: Juego = { carpeta: 'vr/menu/tex/', familia: 'menuvr' }
 
@@ -357,6 +358,7 @@ export function menu(p: Paquete): void {
     // The first one stands for the progress.
     rankings_menu: ['progreso', ...Array.from(m.claves, clave => clave ?? 'nada')],
     rankings_defecto: m.fabrica,
+    ...VOCES,
   })
 }
 

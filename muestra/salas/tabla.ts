@@ -7,13 +7,18 @@ export interface Frase {
 
 export const MODO = { entrenamiento: 0, contrarreloj: 1, relevo: 2, tiro: 3, supervivencia: 4 } as const
 
-/** Three times in seconds, best first, that stand in a ranking before anybody has played. */
+/**
+ * Three times in seconds, best first, that stand in a ranking before anybody has played. Whoever knows the way and
+ * doesn't hesitate is second; a newcomer who has understood the room is third.
+ */
 export type Marcas = readonly [number, number, number]
+
+/** What a room is about, in one word. */
+export type Tema = 'pasos' | 'golpe' | 'foco' | 'camara' | 'bajo' | 'todo'
 
 export interface Sala {
   id: string
-  /** What it is about, in one word. */
-  tema: string
+  tema: Tema
   nombre: Frase
   /** Beside training and the runs through all rooms. */
   contrarreloj: Marcas
@@ -25,30 +30,30 @@ export const SALAS: readonly Sala[] = [
     id: 'vr01',
     tema: 'pasos',
     nombre: { en: 'QUIET FEET', es: 'PASOS QUIETOS' },
-    contrarreloj: [16, 22, 45],
+    contrarreloj: [9.5, 15, 45],
   },
   {
     id: 'vr02',
     tema: 'golpe',
     nombre: { en: 'THE KNOCK', es: 'EL GOLPE' },
-    contrarreloj: [16, 22, 45],
-    tiro: [16, 22, 45],
+    contrarreloj: [10.5, 17, 50],
+    tiro: [8, 14, 45],
   },
-  { id: 'vr03', tema: 'foco', nombre: { en: 'SEARCHLIGHT', es: 'EL FOCO' }, contrarreloj: [16, 22, 45] },
-  { id: 'vr04', tema: 'camara', nombre: { en: 'BLIND SIDE', es: 'LADO CIEGO' }, contrarreloj: [16, 22, 45] },
-  { id: 'vr05', tema: 'bajo', nombre: { en: 'THE LOW WAY', es: 'POR LO BAJO' }, contrarreloj: [16, 22, 45] },
+  { id: 'vr03', tema: 'foco', nombre: { en: 'SEARCHLIGHT', es: 'EL FOCO' }, contrarreloj: [9.5, 15, 45] },
+  { id: 'vr04', tema: 'camara', nombre: { en: 'BLIND SIDE', es: 'LADO CIEGO' }, contrarreloj: [8, 14, 45] },
+  { id: 'vr05', tema: 'bajo', nombre: { en: 'THE LOW WAY', es: 'POR LO BAJO' }, contrarreloj: [11, 17, 45] },
   {
     id: 'vr06',
     tema: 'todo',
     nombre: { en: 'ALL OF IT', es: 'TODO JUNTO' },
-    contrarreloj: [24, 34, 60],
-    tiro: [24, 34, 60],
+    contrarreloj: [16, 26, 60],
+    tiro: [20, 32, 75],
   },
 ]
 
 /** Of the runs through all rooms. */
-export const MARCAS_RELEVO: Marcas = [110, 150, 270]
-export const MARCAS_SUPERVIVENCIA: Marcas = [130, 180, 300]
+export const MARCAS_RELEVO: Marcas = [66, 110, 270]
+export const MARCAS_SUPERVIVENCIA: Marcas = [72, 120, 290]
 
 const PUESTOS = [1, 2, 3] as const
 const TICKS = 30
@@ -71,8 +76,9 @@ export function abre(modo: number, sala?: Sala): number {
   return modo === MODO.entrenamiento ? n : n + 1
 }
 
-/** What leaving a room in training does to the progress: from, to. */
-export const progreso = (sala: Sala): [number, number] => {
+/** What leaving a room does to the progress: pairs of from and to. Who has never played has none. */
+export const progreso = (sala: Sala): [number, number][] => {
   const n = SALAS.indexOf(sala) + 1
-  return [n, n + 1]
+  const paso: [number, number] = [n, n + 1]
+  return n === 1 ? [[0, n + 1], paso] : [paso]
 }

@@ -1,16 +1,12 @@
 // The score. One theme of five notes runs through every song: D F E A G. Calm songs carry it on slow bells
 // over a drone, alerts double its speed over drums.
+
+import { cajita, perdida, sala } from './canciones_salas'
 import { I, T } from './instrumentos'
 import { type Cancion, cancion, type Pista } from './partitura'
+import { RESPUESTA, TEMA, TEMA_RAPIDO } from './tema'
 
 type Voz = (p: Pista) => Pista
-
-/** The theme in its slow form: four bars. */
-const TEMA = 'D5:8 F5 E5:16 A5:12 G5:4 _:16'
-/** And its answer, from the fifth. */
-const RESPUESTA = 'A4:8 C5 B4:16 E5:12 D5:4 _:16'
-/** In an alert: the same notes in one bar. */
-const TEMA_RAPIDO = 'D5:2 F5 E5:4 A5:3 G5:1 _:4'
 
 /** The same part once more, later, softer and from the other side. */
 const eco =
@@ -1000,6 +996,8 @@ export const CANCIONES = {
   torre: { calma: torre, alerta: torreAlerta, odrel, odrelOscuro },
   camino: { camino },
   titulo: { titulo, creditos },
+  /** The engine asks for the first and the third by their numbers. */
+  salas: { sala, cajita, perdida },
 } satisfies Record<string, Record<string, () => Cancion>>
 
 export type Archivo = keyof typeof CANCIONES

@@ -426,6 +426,46 @@ const CAPATAZ: Record<number, Efecto> = {
   [SONIDO_CIMA.botaOdrel]: efecto(60, son(['pasoMetal', 230, 'F3']), luego(0.07, ['lata', 70, 'C3'])),
 }
 
+/** The practice rooms: the engine's own numbers, over the doors and machines that no room has. */
+const SALAS: Record<number, Efecto> = {
+  /** A page of the menu turns. */
+  177: menu(son(['papel', 150, 'E4', 0.12], ['clic', 90, 'E4'])),
+  /** Chalk on a board, letter by letter; and back in the menu. */
+  179: menu(son(['clic', 120, 'G4', 0.03], ['raja', 44, 'C5', 0.04])),
+  /** One more of what has to be counted. */
+  180: efecto(110, tono('kalimba', 240, 'A5:0.8 D6:4', 99)),
+  /** The way is open. */
+  184: efecto(120, tono('kalimba', 255, 'D5:0.8 F5 E5 A5 G5:6', 99), tono('timbre', 80, '-:3.2 G5:2')),
+  185: efecto(120, tono('pitido', 110, 'A4:0.8')),
+  186: efecto(150, tono('zumbador', 120, 'D3:7'), tono('campana', 200, 'D5:8', 99)),
+  /** A bullet is taken off the time. */
+  187: efecto(110, son(['clic', 170, 'E4', 0.04], ['tintineo', 130, 'E4', 0.12])),
+  /** He stands there; he goes. */
+  188: efecto(110, tono('timbre', 105, 'D5:0.7 A5:2.4'), son(['aire', 70, 'E5', 0.3])),
+  189: efecto(110, tono('timbre', 100, 'A5:0.7 D5:2.4'), son(['aire', 70, 'C5', 0.35])),
+  /** Light gathers where he will stand. */
+  190: efecto(
+    110,
+    new Pista()
+      .instrumento(F.soplo)
+      .volumen(10)
+      .hasta(150, 18)
+      .toque(127, 99)
+      .desliza(7, 90)
+      .notas('D5:19')
+      .hasta(0, 6)
+      .notas('_:6'),
+    tono('kalimba', 130, 'D6:1.5 F6 E6 A6 G6:4', 99),
+  ),
+  191: menu(son(['clic', 90, 'A4', 0.03])),
+  /** The new time blinks in the list. */
+  192: menu(tono('timbre', 84, 'D6:0.8')),
+  /** The results: chalk struck along a board, then the theme's first notes. */
+  195: efecto(130, son(['barrido', 140, 'E4']), tono('campana', 240, '-:1.5 D5:1.5 F5 A5:12', 99)),
+  /** A blow on straw. */
+  213: efecto(80, son(['tela', 200, 'G3', 0.08], ['sordo', 170, 'E4'])),
+}
+
 /** Effect banks by name. */
 export const DE_ESCENARIO = {
   /** Most of its ground is salt. */
@@ -434,6 +474,7 @@ export const DE_ESCENARIO = {
   vivero: { ...COMUNES, ...PLANTAS },
   torre: { ...COMUNES, ...AGUA },
   cima: { ...COMUNES, ...MAQUINAS, ...CAPATAZ },
+  salas: { ...COMUNES, ...AGUA, ...SALAS },
 } satisfies Record<string, Record<number, Efecto>>
 
 const QTN_PROGRAMAS = 0x800

@@ -24,8 +24,8 @@ function con<A extends Archivo>(
   return qtn ? { bancos: ['guardias', ...bancos], sgq, qtn, canciones } : { sgq, canciones }
 }
 
-/** A stage, or the key under which the title, the photo album or the credits ask for their music. */
-type Donde = IdEscenario | 'title' | 'camera' | 'creditos'
+/** A stage, or the key under which the title, the photo album, the credits or the practice rooms ask for their music. */
+type Donde = IdEscenario | 'title' | 'camera' | 'creditos' | 'vr'
 
 export const ESCENARIOS: Record<Donde, SonidoEscenario | undefined> = {
   salina: con('salina', 'calma', 'alerta', 'salina'),
@@ -43,6 +43,8 @@ export const ESCENARIOS: Record<Donde, SonidoEscenario | undefined> = {
   title: con('titulo', 'titulo', 'titulo'),
   camera: con('vivero', 'calma', 'calma'),
   creditos: con('titulo', 'creditos', 'creditos'),
+  /** The menu begins quietly; each room starts its song. */
+  vr: con('salas', null, 'sala', 'salas'),
 }
 
 export function sonido(p: Paquete): void {

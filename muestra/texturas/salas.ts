@@ -39,6 +39,17 @@ export const SALAS = {
       return tablas(x, y, p)
     },
   },
+  /** A line on the floor: along it from left to right. */
+  tiza_raya: {
+    lado: 64,
+    alto: 8,
+    metros: 1,
+    rampas: [TIZA],
+    transparencia: 'recorte',
+    brillo: 0.12,
+    pintar: (x, y, p): Texel =>
+      trazo(Math.abs(y - 3.5), 2.4, x, y, p) && p.grano(x, y, 8) > 0.12 ? 0.3 + 0.6 * p.grano(x, y, 3) : null,
+  },
   /** The same boards on their narrow side. */
   tabla_lisa: { lado: 64, metros: 1, rampas: [TABLA], pintar: tablas },
   /** Where one has to go: three strokes that chase each other round a point. */

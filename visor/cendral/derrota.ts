@@ -1,6 +1,7 @@
 // A room is lost: seen, out of time, dead. And how it begins again.
-import type { Vector3 } from 'three'
+import { AdditiveBlending, CylinderGeometry, Mesh, MeshBasicMaterial, Vector3 } from 'three'
 import { OverVR } from '../pantallas_vr'
+import { sinColision } from './actores'
 import type { Cendral } from './cendral'
 import { MODO } from './constantes'
 import type { Causa } from './tipos'
@@ -15,9 +16,41 @@ export interface Visto {
 /** Ticks until he turns, and until the failed screen comes: after being seen, and otherwise; until a death is told. */
 const T = { gira: 6, visto: 10, otra: 4, muerte: 30 } as const
 
+/** Heights of a guard's eyes above his feet, and of what they have found; m. */
+const ALTO = { ojos: 1.5, jugador: 1.1 } as const
+const ARRIBA = new Vector3(0, 1, 0)
+const ojos = new Vector3()
+const hasta = new Vector3()
+/** One line of sight for all failures. */
+let mirada: Mesh | null = null
+
+/** A red line from whoever has seen the player: he knows at once why. */
+function mostrarMirada(c: Cendral, { quien, desde }: Visto): void {
+  mirada ??= sinColision(
+    new Mesh(
+      new CylinderGeometry(0.06, 0.015, 1, 5, 1, true),
+      new MeshBasicMaterial({
+        color: 0xff3018,
+        transparent: true,
+        opacity: 0.85,
+        blending: AdditiveBlending,
+        depthTest: false,
+      }),
+    ),
+  )
+  ojos.copy(desde)
+  if (quien === 'guardia') ojos.y += ALTO.ojos
+  hasta.copy(c.ctx.jugador.position).y += ALTO.jugador
+  mirada.position.lerpVectors(ojos, hasta, 0.5)
+  mirada.scale.y = ojos.distanceTo(hasta)
+  mirada.quaternion.setFromUnitVectors(ARRIBA, hasta.sub(ojos).normalize())
+  c.grupo?.add(mirada)
+}
+
 export function descubierto(c: Cendral, quien: Visto['quien'], desde: Vector3): void {
   if (c.estado !== 'juego' || c.visto || !c.vr?.vistoFalla) return
   c.visto = { quien, desde: desde.clone(), t: T.gira }
+  mostrarMirada(c, c.visto)
   c.perder('visto')
 }
 

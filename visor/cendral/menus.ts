@@ -5,7 +5,7 @@ import { mensajeDe, registrarError } from '../comun/registro'
 import { todoDesbloqueado } from '../desbloqueo'
 import { texturaConsola } from '../efectos_vr'
 import { FondoVR } from '../fondo_vr'
-import { decir } from '../idioma'
+import { decir, type Frase } from '../idioma'
 import { MenuVR } from '../menu_vr'
 import { cargarImg, cargarRotulos, Fuente } from '../pantallas_vr'
 import { traer, traerSi } from './archivos'
@@ -27,6 +27,8 @@ export interface DatosMenu {
   /** Record keys for the menu's places; the first stands for the progress. */
   rankings: string[]
   voces: ReadonlyMap<string, string>
+  /** What the voices say, for whoever reads it. */
+  dichos: ReadonlyMap<string, Frase>
   /** The ranking of a run through all rooms. */
   carrera: readonly [string, string, string]
 }
@@ -42,6 +44,10 @@ const CARRERA = { vars: ['carrera_1', 'carrera_2', 'carrera_3'], t: [6300, 8100,
 /** Places of the first page's rows, which the headset's panel counts. */
 const FILAS = [3, 4, 5, 7, 8]
 
+const leerFrase = (v: unknown): Frase | null => {
+  const { en, es } = registro(v)
+  return typeof en === 'string' && typeof es === 'string' ? { en, es } : null
+}
 const cadenas = (v: unknown) => listaDe(v, x => (typeof x === 'string' ? x : null))
 
 function faltan(c: Cendral, marcas: Iterable<readonly [string, Marca]>): void {
@@ -68,6 +74,7 @@ function leerMenu(c: Cendral, v: unknown): DatosMenu {
     orden: cadenas(m.orden),
     rankings: cadenas(m.rankings_menu),
     voces: mapaDe(m.voces, x => rutaSegura(x)),
+    dichos: mapaDe(m.dichos, leerFrase),
     carrera,
   }
 }

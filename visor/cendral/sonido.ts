@@ -1,4 +1,5 @@
 // The mode's effects and voices.
+import { decir } from '../idioma'
 import { sonido } from '../sonido'
 import type { Cendral } from './cendral'
 import type { Mision } from './reglas'
@@ -17,8 +18,10 @@ export function sonar(c: Cendral, id: number | null | undefined, vol = LLENO): v
 const archivoDe = (c: Cendral, id: string): string | undefined =>
   (c.vr?.disco ? c.vocesDisco.get(id) : undefined) ?? c.datosMenu?.voces.get(id)
 
-/** One voice at a time. What can't be heard never holds anything up. */
+/** One voice at a time, with its words below. What can't be heard never holds anything up. */
 export function reproducirVoz(c: Cendral, id: string | null): void {
+  const dicho = id && c.datosMenu?.dichos.get(id)
+  if (dicho) c.avisar(decir(dicho))
   const archivo = id && archivoDe(c, id)
   if (!archivo) return
   c.voz?.pause()

@@ -17,7 +17,7 @@ export interface EntradaMenu {
 
 export const ENTRADAS: readonly EntradaMenu[] = [
   { id: 'jugar', texto: 'JUGAR', en: 'PLAY', preguntaNivel: true },
-  { id: 'vr', texto: 'DESAFIOS', en: 'CHALLENGES' },
+  { id: 'vr', texto: 'PRACTICA', en: 'PRACTICE' },
   { id: 'museo', texto: 'MUSEO', en: 'MUSEUM' },
   { id: 'objetos', texto: 'OBJETOS', en: 'OBJECTS' },
   { id: 'escenarios', texto: 'ESCENARIOS', en: 'STAGES' },

@@ -50,6 +50,7 @@ export function conectarCamara(): void {
     if (E.vista === 'arriba' && !E.cendral?.manejaCamara) colocar()
   })
   PASOS.escenario.camara = () => {
-    if (!camaraJuegoActiva()) E.camJuego?.descansar()
+    const sala = E.cendral
+    if (!camaraJuegoActiva() && !sala?.manejaCamara && sala?.estado !== 'cargando') E.camJuego?.descansar()
   }
 }

@@ -3,7 +3,8 @@ import { Cendral } from '../../cendral'
 import type { Registro } from '../../comun/leer'
 import { soltarMouse } from '../../comun/mouse'
 import { mensajeDe, registrarError } from '../../comun/registro'
-import { decir } from '../../idioma'
+import { ACCIONES, nombreDe } from '../../controles'
+import { decir, decirRotulo } from '../../idioma'
 import { sonido } from '../../sonido'
 import { aviso } from '../avisos'
 import { cam, enVR, R, rig, scene, TACTIL } from '../escena_base'
@@ -21,6 +22,8 @@ import { alElegir, dejarDeJugar, mostrarTitulo } from './titulo'
 
 /** The mode's own effects and songs. */
 const SONIDO = 'vr'
+/** Time to read which button it is, ms. */
+const LEE = 6000
 /** Screens on which one may want to point at something. */
 const CON_MOUSE = new Set(['menu', 'ventana', 'pausa', 'clear', 'derrota', 'gameover'])
 
@@ -47,6 +50,9 @@ async function abrir(c: Cendral): Promise<boolean> {
 export function conectarCendral(): void {
   const { inventario } = E
 
+  /** The page's load of the last room: another one is a stage that the player has chosen. */
+  let cargando: typeof E.cargaNivel = null
+
   /** Rooms that aren't missions know no inventory: the player finds his own again wherever he goes next. */
   async function cargarNivel(registro: Registro): Promise<void> {
     const id = String(registro.id)
@@ -54,11 +60,14 @@ export function conectarCendral(): void {
     if (!nivel) throw new Error(`${id} is no stage`)
     const { ordenes } = c
     if (c.mision === null) await cargarSonido()
+    if (E.cargaNivel && E.cargaNivel !== cargando) c.cerrar()
     // The player has gone elsewhere meanwhile: neither his things nor his stage are the room's.
     if (ordenes !== c.ordenes) return
     E.inventario = c.daInventario ? inventario : null
     E.desarmado = !c.daInventario
-    await cargarSala(nivel)
+    const carga = cargarSala(nivel)
+    cargando = E.cargaNivel
+    await carga
   }
 
   const c: Cendral = new Cendral({
@@ -104,6 +113,11 @@ export function conectarCendral(): void {
     if (enVR() || suya) return
     suya = E.vista
     ponerVista('arriba')
+  })
+  // What the room is about has a button, and each device its own name for it.
+  c.on('inicio', () => {
+    const accion = ACCIONES.find(a => a.id === c.vr?.crudo.boton)
+    if (accion) aviso(`${decirRotulo(accion)}: ${nombreDe(accion.id)}`, LEE)
   })
   c.on('girar', ({ dx, dz }) => {
     E.rumbo = E.yaw = Math.atan2(-dx, -dz)
