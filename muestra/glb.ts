@@ -18,8 +18,8 @@ export interface PrimitivaGlb {
   /** Pointing at the viewer. */
   normales: number[]
   uv: number[]
-  /** Linear light, where 1 shows the texture as it is. */
-  luz: number[]
+  /** Linear light, where 1 shows the texture as it is. Left out: none is baked, as something else lights it. */
+  luz?: number[]
   indices: number[]
 }
 
@@ -93,10 +93,12 @@ export function glb(nombre: string, primitivas: PrimitivaGlb[]): Uint8Array {
         'VEC3',
       ),
       TEXCOORD_0: reales(p.uv, 'VEC2'),
-      COLOR_0: reales(
-        Float32Array.from(p.luz, v => Math.min(1, v * MEDIA_LUZ)),
-        'VEC3',
-      ),
+      ...(p.luz && {
+        COLOR_0: reales(
+          Float32Array.from(p.luz, v => Math.min(1, v * MEDIA_LUZ)),
+          'VEC3',
+        ),
+      }),
     }
     accesos.push({
       bufferView: agregar(new Uint8Array(indices.buffer), { target: 34963 }),

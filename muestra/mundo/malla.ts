@@ -405,7 +405,7 @@ export function aPrimitivas(poligonos: Iterable<Poligono>): PrimitivaGlb[] {
       q.posiciones.push(...p.puntos[i]!)
       q.normales.push(...p.normales[i]!)
       q.uv.push(...p.uv[i]!)
-      q.luz.push(...p.luz[i]!)
+      q.luz?.push(...p.luz[i]!)
     }
     const n = p.puntos.length
     if (p.centro)
