@@ -20,6 +20,7 @@ import { partida } from './partida'
 import { personajes } from './personajes'
 import { mapaVoces, radio } from './radio'
 import { salas } from './salas'
+import { fotos } from './salas/foto'
 import { sonido } from './sonido'
 import { textos } from './textos'
 import { titulo } from './titulo'
@@ -38,6 +39,7 @@ export const PARTES: Record<string, Parte> = {
   titulo,
   // After the stages, which bring the scenes themselves; captions in other languages come last.
   extras,
+  fotos,
   salas,
   escenas,
   partida,

@@ -17,7 +17,7 @@ export interface Efecto {
   sinFin?: boolean
 }
 
-const efecto = (pri: number, ...pistas: Pista[]): Efecto => ({ pri, kind: 1, grupo: 0, pistas })
+export const efecto = (pri: number, ...pistas: Pista[]): Efecto => ({ pri, kind: 1, grupo: 0, pistas })
 const enGrupo = (grupo: number, e: Efecto): Efecto => ({ ...e, grupo })
 
 /** Guards and players say one thing at a time. */
@@ -33,7 +33,7 @@ const PASOS = 6
 /** One wave after the other: name, loudness 0..255, note, seconds until the next (else its own length). */
 type Golpe = [fuente: Fuente, vol: number, nota?: string, seg?: number]
 
-function son(...golpes: Golpe[]): Pista {
+export function son(...golpes: Golpe[]): Pista {
   const p = new Pista().toque(127, 99)
   for (const [fuente, vol, nota = 'C4', seg] of golpes) {
     const { x, hz } = ondaDe(instrumentoDe[fuente])
@@ -51,7 +51,7 @@ const luego = (seg: number, ...golpes: Golpe[]): Pista => {
 }
 
 /** A melody on a lasting tone; lengths in sixteenths of 61 ms. */
-const tono = (fuente: Fuente, vol: number, notas: string, puerta = 92): Pista =>
+export const tono = (fuente: Fuente, vol: number, notas: string, puerta = 92): Pista =>
   new Pista().instrumento(F[fuente]).volumen(vol).toque(127, puerta).notas(notas)
 
 const voz = (fuente: Fuente, nota = 'C4'): Efecto =>
@@ -252,7 +252,7 @@ const botas = (fuente: Fuente, vol: number): Record<number, Efecto> =>
     ANDARES.flat().map((nota, i) => [0xa0 + i, efecto(15, son([fuente, i % 2 ? vol * 0.93 : vol, nota]))]),
   )
 
-const COMUNES: Record<number, Efecto> = {
+export const COMUNES: Record<number, Efecto> = {
   128: voz('quien'),
   129: voz('aca'),
   130: voz('ahi'),

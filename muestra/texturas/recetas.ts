@@ -1,6 +1,7 @@
 // The look of every surface of the game: few colours, small textures, one entry each. Three lights
 // colour the world later, so the paint itself stays pale and a little dirty.
 import { ARCHIVO } from './archivo'
+import { GRANERO } from './granero'
 import { anchoTexto, LADO_SENAL, letra, type Senal, senal } from './letras'
 import { type Color, type Pincel, type Receta, rampa, type Texel } from './pintar'
 import { PLANTAS } from './plantas'
@@ -166,6 +167,7 @@ export const RECETAS = {
   ...VIVOS,
   ...VALLE,
   ...SALAS,
+  ...GRANERO,
   // --- ground
   sal: {
     lado: 128,

@@ -21,6 +21,7 @@ import { type ActorSala, numerosDe, opcionN } from './actor_sala'
 import { traerSi } from './archivos'
 import type { Cendral } from './cendral'
 import { MODO } from './constantes'
+import { soltarFoto } from './foto'
 
 /** Row of the backdrop's right picture where the pack says nothing. */
 const FILA = 22
@@ -240,6 +241,7 @@ export function limpiar3D(c: Cendral): void {
     led.geometry.dispose()
     led.material.dispose()
   }
+  soltarFoto(c)
   c.fondo?.dispose()
   c.chispas?.dispose()
   c.materia?.dispose()

@@ -6,6 +6,7 @@ import { ANG, aMm, MM } from '../comun/unidades'
 import { direccionDe } from '../juego'
 import type { DatosSala } from './camara_datos'
 import type { Cendral } from './cendral'
+import { tomaIntro } from './foto'
 import type { Toma } from './tipos'
 
 /** The last picture of a scene. */
@@ -143,6 +144,7 @@ function fija(c: Cendral): Toma | null {
 
 export function camaraEspecial(c: Cendral): Toma | null {
   if (c.estado === 'off') return null
+  if (c.foto && c.estado === 'intro') return tomaIntro(c.foto)
   if (!c.cj || !c.camDatos) return fija(c)
   if (!c.manejaCamara) return null
   const r = c.cj.resultado()

@@ -12,6 +12,7 @@ import { leerDatosSala } from './camara_datos'
 import type { Cendral } from './cendral'
 import { MODO, SE } from './constantes'
 import { entrarEnEfectos } from './efectos'
+import { armarFoto, empezarFoto } from './foto'
 import { leerReglas, type Reglas } from './reglas'
 
 /** What goes on through a run over several rooms: ticks left of a relay, or ticks and bullets of a survival run. */
@@ -132,7 +133,6 @@ async function cargarUna(c: Cendral, { st, modo, op, vigente }: Pedido): Promise
   const pedidos = registro(await vigente(traer(c, op.url ?? `vr/${st}_${modo}.json`)))
   const datos = contenido.variante?.(c, pedidos, op.variante) ?? pedidos
   const vr = leerReglas(datos.vr)
-  if (vr.foto) throw new Error('no photo sessions here')
   c.datos = datos
   c.vr = vr
   c.st = st ?? vr.sala ?? ''
@@ -166,7 +166,8 @@ async function cargarUna(c: Cendral, { st, modo, op, vigente }: Pedido): Promise
   c.ctx.escena.add(grupo)
   await vigente(
     Promise.all([
-      c.armarFondo(),
+      // Photo sessions stand before black.
+      vr.foto ? null : c.armarFondo(),
       c.armarMeta(),
       c.armarVigilancia(actores.filter(a => APARATOS.has(a.tipo))),
     ]),
@@ -178,6 +179,7 @@ async function cargarUna(c: Cendral, { st, modo, op, vigente }: Pedido): Promise
       actores.filter(a => a.tipo === VIDRIO),
     ),
   )
+  if (vr.foto) await vigente(armarFoto(c, vr.foto))
   c.procBlancos = c.procClay = c.procTiro = false
   c.img.set(ROTULO, await vigente(rotulo))
   entrarEnEfectos(c, await vigente(chispas))
@@ -189,7 +191,8 @@ async function cargarUna(c: Cendral, { st, modo, op, vigente }: Pedido): Promise
       actores.filter(a => contenido.tipos?.has(a.tipo)),
     ),
   )
-  if (vr.ventana) {
+  if (vr.foto) empezarFoto(c)
+  else if (vr.ventana) {
     c.armarVentana(vr.ventana)
     c.sonar(SE.ELEGIR)
     c.estado = 'ventana'

@@ -9,6 +9,7 @@ import { Ticks } from '../comun/ticks'
 import type { Actor, Punto3 } from '../comun/tipos_nivel'
 import type { Chispas, Materializacion, Warp } from '../efectos_vr'
 import type { FondoVR } from '../fondo_vr'
+import type { SesionFoto } from '../foto_vr'
 import type { GuionDisco } from '../guion_disco'
 import type { Inventario } from '../inventario'
 import type { Guardia, Juego } from '../juego'
@@ -30,6 +31,7 @@ import * as demo from './demo'
 import * as derrota from './derrota'
 import * as dibujo from './dibujo'
 import * as entrada from './entrada'
+import * as foto from './foto'
 import * as ganchos from './ganchos'
 import * as guion from './guion'
 import * as intro from './intro'
@@ -184,6 +186,13 @@ export class Cendral {
   clear: ClearVR | null = null
   over: OverVR | null = null
 
+  // ---- a photo session in place of a round
+  foto: SesionFoto | null = null
+  /** How the last one ended. */
+  causaFoto: 'tiempo' | 'salida' | null = null
+  /** The player's field of view while a session has changed it. */
+  fovAntes: number | null = null
+
   // ---- its script
   guion: GuionDisco | null = null
   zonasT: guion.ZonaTrampa[] = []
@@ -239,6 +248,8 @@ export class Cendral {
   get conInventario(): boolean { return inventario.conInventario(this) }
   /** The room that comes puts its own things into the player's hands. */
   get daInventario(): boolean { return inventario.queDa(this) !== null }
+  /** The player photographs: his camera's frame belongs to the picture. */
+  get conCamara(): boolean { return this.foto !== null && this.estado === 'juego' }
   get enCasco(): boolean { return this.ctx.renderer?.xr.isPresenting ?? false }
   get orden(): readonly string[] { return this.datosMenu?.orden ?? [] }
   /** Which menu shows, its choice, and what else changes its picture. */
@@ -341,7 +352,8 @@ export class Cendral {
   /** The shot that the page must show in this frame. */
   camaraEspecial(): Toma | null { return camara.camaraEspecial(this) }
   /** What the view from above shows while pictures are taken. */
-  camaraFoto(): Toma | null { return null }
+  camaraFoto(): Toma | null { return foto.tomaSet(this) }
+  restaurarFov(): void { foto.restaurarFov(this) }
   /** After the page has placed its camera: slides back to the player's view after a scene. */
   mezclarSalida(cam: PerspectiveCamera, conCamaraSala: boolean, dt: number): void { camara.mezclarSalida(this, cam, conCamaraSala, dt) }
 

@@ -2,6 +2,7 @@
 import { FPS } from '../comun/unidades'
 import { GIRO_META } from '../efectos_vr'
 import type { Cendral } from './cendral'
+import { cuadroFoto } from './foto'
 import type { EstadoSalas } from './tipos'
 
 /** Longest piece of a frame that counts: after a stall the mode loses time in place of running after it. */
@@ -102,6 +103,7 @@ export function cuadro(c: Cendral): void {
     return
   }
   comun(c)
+  if (cuadroFoto(c)) return
   if (c.estado !== 'ventana' && c.estado !== 'pausa') c.hud?.cuadro()
   ESTADOS[c.estado]?.(c)
 }

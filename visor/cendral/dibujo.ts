@@ -103,6 +103,11 @@ function dibujarSala(c: Cendral, x: X, M: Marco): void {
   dibujarArma(c, x, margen)
   dibujarCuenta(c, x)
   if (c.win) c.dibujarVentana(x)
+  // Nobody could read the pause through a flash that stands.
+  if (c.foto && estado !== 'pausa') {
+    c.foto.dibujar(x, texto)
+    if (c.foto.blanco > 0) llenar(gs, M, `rgb(255 255 255 / ${c.foto.blanco})`)
+  }
   c.dibujarMaterializacion(gs, M)
   if (estado === 'pausa') c.pausa?.dibujar(x, margen, gs)
   if (estado === 'clear') {

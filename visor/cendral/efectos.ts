@@ -9,6 +9,7 @@ export function entrarEnEfectos(c: Cendral, chispas: unknown): void {
     c.chispas = new Chispas({ datos: chispas, textura, camara: c.ctx.camara })
     c.grupo?.add(c.chispas.obj)
   }
-  c.warp = new Warp({ oculto: true })
+  // Whoever comes to take pictures walks in.
+  c.warp = c.vr?.foto ? null : new Warp({ oculto: true })
   c.materia = null
 }

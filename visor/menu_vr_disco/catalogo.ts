@@ -111,10 +111,12 @@ export interface Progreso {
 export function progresoDe({ misiones, menu }: Catalogo, hechas: readonly string[]): Progreso {
   const superadas = new Set(hechas)
   const abiertas = misiones.filter(m => (menu?.get(m.clave) ?? []).every(k => superadas.has(k)))
+  // Nobody ever clears a photo session.
+  const cuentan = misiones.filter(m => m.grupo !== 'photo')
   return {
     abiertas: new Set(abiertas.map(m => m.clave)),
     superadas,
-    cuenta: misiones.filter(m => superadas.has(m.clave)).length,
-    total: misiones.length,
+    cuenta: cuentan.filter(m => superadas.has(m.clave)).length,
+    total: cuentan.length,
   }
 }

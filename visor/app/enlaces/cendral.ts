@@ -3,8 +3,8 @@ import { Cendral } from '../../cendral'
 import type { Registro } from '../../comun/leer'
 import { soltarMouse } from '../../comun/mouse'
 import { mensajeDe, registrarError } from '../../comun/registro'
-import { ACCIONES, nombreDe } from '../../controles'
-import { decir, decirRotulo } from '../../idioma'
+import { ACCIONES, aparato, nombreDe } from '../../controles'
+import { decir, decirRotulo, type Frase } from '../../idioma'
 import { sonido } from '../../sonido'
 import { aviso } from '../avisos'
 import { cam, enVR, R, rig, scene, TACTIL } from '../escena_base'
@@ -119,8 +119,28 @@ export function conectarCendral(): void {
     const accion = ACCIONES.find(a => a.id === c.vr?.crudo.boton)
     if (accion) aviso(`${decirRotulo(accion)}: ${nombreDe(accion.id)}`, LEE)
   })
+  // Missions may bring sounds of their own: the menus have the mode's.
+  c.on('menu', async () => {
+    const { tituloD } = c
+    if (sonido.escenario === SONIDO || (tituloD?.activo && tituloD.datos?.sonido)) return
+    await cargarSonido().catch((e: unknown) => registrarError('vr', mensajeDe(e)))
+    // Its song was asked for before it was there.
+    if (tituloD?.activo) tituloD.f = 0
+  })
   c.on('girar', ({ dx, dz }) => {
     E.rumbo = E.yaw = Math.atan2(-dx, -dz)
+  })
+
+  /** From above one photographs the whole set; who wants her face must look himself. */
+  c.on('inicio', () => {
+    if (!c.conCamara) return
+    const [foto, vista] = [nombreDe('cuadrado'), nombreDe('vista')]
+    // Fingers and pads have no button for it.
+    const cambia: Frase =
+      aparato() === 'teclado'
+        ? { en: `, ${vista} changes the view`, es: `, ${vista} cambia la vista` }
+        : { en: '', es: '' }
+    aviso(`${foto} ${decir({ en: 'takes a picture', es: 'saca una foto' })}${decir(cambia)}`, LEE)
   })
 
   // ---- ways out

@@ -61,7 +61,7 @@ function tipoDeMira(): TipoMira | null {
   if (!inventario || !enEscenario()) return null
   if (hayMiraRifleEscena()) return 'rifle'
   const { arma, item } = inventario
-  if (enEscena() || (E.cendral?.activo && item !== IT.CAMERA)) return null
+  if (enEscena() || (E.cendral?.activo && !(E.cendral.conCamara && item === IT.CAMERA))) return null
   const primera = miraPorAlgo()
   return deArma(arma, primera) ?? (primera ? deItem(item, arma) : null)
 }
