@@ -4,6 +4,8 @@ import { PARED } from '../../../visor/comun/tipos_nivel'
 import type { Libreto } from '../../guion/libreto'
 import type { Bloque, Tramo } from '../../mundo/bloques'
 import { type Escenario, RUMBO } from '../../mundo/escenario'
+import type { V3 } from '../../mundo/horno'
+import { MATERIALES } from '../../mundo/materiales'
 import { barriles, cano, escaleraDeMano, foco } from '../../mundo/utileria'
 import { SONIDO } from '../../sonido/nombres'
 import type { Aporte } from '../aporte'
@@ -63,13 +65,34 @@ function desague(e: Escenario): void {
   e.solido(-30.4, -23, 0, 3.2, -26.4, -21.4, 'ladrillo')
   subida(e)
   const boca: Bloque = [-27, -26.05, 0, 0.7, -25.4, -21.4]
-  e.hueco(...boca, 'ducto')
+  // Dark inside: from above one takes a bright floor for a stain on the wall.
+  e.hueco(...boca, { ...MATERIALES.ducto, arriba: 'mojado', lados: 'hormigon_marea' })
   e.ducto(...boca)
-  foco(e, [-25.4, 1.3, -21.4], 'sur', 'verde', { fuerza: 0.9, alcance: 5, tam: 0.2 })
+  aleta(e, -27, -1)
+  aleta(e, -26.05, 1)
+  foco(e, [-26.52, 1.15, -21.4], 'sur', 'verde', { fuerza: 1, alcance: 5, tam: 0.2 })
   cano(e, { r: 0.14, tex: 'cano_verde' }, [-24, 0, -21.1], [-24, 3.6, -21.1], [-24, 3.6, -23])
   e.trampa(SALINA.zonas.boca, -28, -25, -0.5, 2, -21.4, -18.6)
   e.salida(SALINA.zonas.alDesague, -27, -26.05, 0, 0.7, -25.4, -23.6, 'bombas', LLEGADAS.bombasDesague)
   e.solido(-23.8, -22.8, 0, 1, -20, -19, 'cajon')
+}
+
+/** A concrete wing beside the mouth: whoever crawls up to the wall a step beside it is led in. */
+function aleta(e: Escenario, x: number, lado: -1 | 1): void {
+  const pared = -21.4
+  const [dx, dz, grueso] = [lado * 0.5, 0.7, lado * 0.16]
+  const punta = (fuera: number, y: number, k: number): V3 => [x + dx * k + fuera, y, pared + dz * k]
+  const [alto, bajo] = [0.7, 0.3]
+  for (const cara of [
+    [punta(0, 0, 0), punta(0, 0, 1), punta(0, bajo, 1), punta(0, alto, 0)],
+    [punta(grueso, 0, 1), punta(grueso, 0, 0), punta(grueso, alto, 0), punta(grueso, bajo, 1)],
+    [punta(0, alto, 0), punta(0, bajo, 1), punta(grueso, bajo, 1), punta(grueso, alto, 0)],
+    [punta(0, 0, 1), punta(grueso, 0, 1), punta(grueso, bajo, 1), punta(0, bajo, 1)],
+  ])
+    e.malla.poligono('hormigon', lado > 0 ? cara : cara.toReversed())
+  const pasan = PARED.guardias | PARED.vista | PARED.sinRadar
+  e.pared(punta(0, 0, 0), punta(0, 0, 1), alto, pasan)
+  e.pared(punta(grueso, 0, 1), punta(grueso, 0, 0), alto, pasan)
 }
 
 /** Mooring posts and sluice boards along the water. */
