@@ -28,6 +28,7 @@ import { conectarArmas } from './app/enlaces/armas'
 import { conectarAtraccion } from './app/enlaces/atraccion'
 import { conectarCamara } from './app/enlaces/camara_juego'
 import { conectarCamaraLibre } from './app/enlaces/camara_libre'
+import { conectarCasos } from './app/enlaces/casos'
 import { conectarCendral } from './app/enlaces/cendral'
 import { conectarCuerpo } from './app/enlaces/cuerpo'
 import { conectarDemo } from './app/enlaces/demo'
@@ -126,6 +127,7 @@ conectarGaleria()
 conectarDesarrollo()
 conectarModos()
 conectarCendral()
+conectarCasos()
 // It offers what the others have brought.
 conectarTitulo()
 conectarAtraccion()

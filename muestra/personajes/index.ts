@@ -1,6 +1,7 @@
 // The people of the game: their models and all their motions.
 import type { Paquete } from '../paquete'
 import { guardia } from './guardia'
+import { animsCaso } from './mov_caso'
 import { animsGuardia } from './mov_guardia'
 import { animsOdrel } from './mov_odrel'
 import { animsOrvek } from './mov_orvek'
@@ -13,5 +14,6 @@ export function personajes(p: Pick<Paquete, 'escribir' | 'json'>): void {
   p.escribir('personajes/odrel.glb', odrel())
   p.json('anim/orvek.json', animsOrvek())
   p.json('anim/enemy.json', animsGuardia())
+  p.json('anim/caso.json', animsCaso())
   p.json('anim/odrel.json', animsOdrel())
 }

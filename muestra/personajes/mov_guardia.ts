@@ -5,7 +5,7 @@ import { hacerClip, type Movimiento } from './movimiento'
 import type { Pose } from './postura'
 import * as V from './vocabulario'
 
-const DE_PIE: Pose = {
+export const DE_PIE: Pose = {
   alto: 0.972,
   torso: [3, 6, 0],
   cabeza: [2, -6, 0],
@@ -73,7 +73,10 @@ const CORRER: Marcha = {
 const mirar = (mas: Pose, cuadros = 50) => V.respirar(V.sobre(DE_PIE, mas), cuadros, 1, 7)
 
 /** The rifle hangs in the right hand while the left one is busy. */
-const UNA_MANO: Pose = { ...DE_PIE, brazoD: { alza: 12, hacia: 40, codo: 24, giro: 10, muneca: [-20, 0, 0] } }
+export const UNA_MANO: Pose = {
+  ...DE_PIE,
+  brazoD: { alza: 12, hacia: 40, codo: 24, giro: 10, muneca: [-20, 0, 0] },
+}
 
 const retroceso = (p: Pose, atras: number, sube: number): Pose => {
   const b = p.brazoD!
@@ -97,7 +100,7 @@ const AGARRADO: Pose = {
   pieI: { x: 0.12, z: 0.13, punta: 12, y: 0.02 },
 }
 /** Sat down against nothing, one arm pointing: what a fallen witness shows. */
-const SENAL: Pose = {
+export const SENAL: Pose = {
   alto: 0.13,
   cadera: [-12, 0, 0],
   torso: [24, 0, 8],

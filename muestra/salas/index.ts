@@ -1,5 +1,6 @@
 // The loft's practice rooms, below `vr/`.
 import type { Paquete } from '../paquete'
+import { objetosCaso } from './caso'
 import { efectosSalas } from './efectos'
 import { logo } from './logo'
 import { menu } from './menu'
@@ -15,6 +16,7 @@ export function salas(p: Paquete): void {
   efectosSalas(p)
   escribirSalas(p)
   voces(p)
+  objetosCaso(p)
   // Last: the rooms bring their briefings.
   ventanasSalas(p)
 }

@@ -17,6 +17,10 @@ const DICE = {
   tercero: { en: 'That would do. Just.', es: 'Alcanza. Justo.' },
   fuera: { en: 'You got there. Now get there sooner.', es: 'Llegaste. Ahora llega antes.' },
   aprendida: { en: 'See? Nobody heard a thing.', es: '¿Ves? Nadie oyó nada.' },
+  otro: {
+    en: 'Somebody in there still has wet boots.',
+    es: 'Alguien ahí sigue con las botas mojadas.',
+  },
   tarde: { en: 'The trucks have left, Orvek.', es: 'Los camiones ya salieron, Orvek.' },
 } satisfies Record<string, Frase>
 

@@ -2,7 +2,7 @@
 import { HZ } from '../../visor/spu-worklet'
 import { ondaDe } from './banco'
 import { F, type Fuente, instrumentoDe } from './bancos'
-import { BOMBAS_DEL_FOSO, PASOS_SUELO, SONIDO, SONIDO_CIMA } from './nombres'
+import { BOMBAS_DEL_FOSO, PASOS_SUELO, SONIDO, SONIDO_CASO, SONIDO_CIMA } from './nombres'
 import { midi, Pista, unir } from './partitura'
 
 export interface Efecto {
@@ -462,7 +462,14 @@ const SALAS: Record<number, Efecto> = {
   192: menu(tono('timbre', 84, 'D6:0.8')),
   /** The results: chalk struck along a board, then the theme's first notes. */
   195: efecto(130, son(['barrido', 140, 'E4']), tono('campana', 240, '-:1.5 D5:1.5 F5 A5:12', 99)),
-  /** A blow on straw. */
+  /** Suspects: one is pushed against a wall, drops his disguise, gets up at a knock. */
+  212: efecto(80, son(['tela', 150, 'A3', 0.06], ['sordo', 200])),
+  217: efecto(70, son(['tela', 190, 'E4', 0.14], ['tela', 150, 'A3'])),
+  222: efecto(90, son(['tela', 170, 'C4', 0.2], ['sordo', 120, 'E4'])),
+  [SONIDO_CASO.hueco]: efecto(90, son(['lata', 200, 'E3', 0.12], ['hueco', 190])),
+  [SONIDO_CASO.mojado]: efecto(90, son(['sordo', 190, 'G3', 0.08], ['zambullida', 200, 'E4'])),
+  [SONIDO_CASO.gotea]: efecto(60, son(['gotaSuelta', 220, 'C4', 0.16], ['gotaSuelta', 170, 'E4'])),
+  /** A blow on straw, and wet clothes on somebody who shivers. */
   213: efecto(80, son(['tela', 200, 'G3', 0.08], ['sordo', 170, 'E4'])),
 }
 

@@ -66,3 +66,6 @@ export const SONIDO_CIMA = {
   apagon: 0xe1,
   botaOdrel: 0xe2,
 } as const
+
+/** A case: a locker that is empty, one with wet things in it, and what drips from them. */
+export const SONIDO_CASO = { hueco: 0xda, mojado: 0xdb, gotea: 0xdc } as const

@@ -119,7 +119,7 @@ export function ponerHuella(juego: Juego, edad: number): void {
   borrar(r, i)
   r.lado = r.lado ? 0 : 1
   if (!r.malla) {
-    r.malla = nuevaMalla()
+    r.malla = mallaHuellas(HUELLAS)
     ctx.mundo.add(r.malla)
   }
   const { position: p } = ctx.rig
@@ -140,8 +140,8 @@ export function ponerHuella(juego: Juego, edad: number): void {
   r.sig = (i + 1) % HUELLAS
 }
 
-/** Prints darken the floor: what is drawn is taken away from it. */
-function nuevaMalla(): NonNullable<AnilloHuellas['malla']> {
+/** Room for `n` prints, still empty. They darken the floor: what is drawn is taken away from it. */
+export function mallaHuellas(n: number): NonNullable<AnilloHuellas['malla']> {
   const material = new MeshBasicMaterial({
     map: textura('asiato.png'),
     transparent: true,
@@ -158,9 +158,9 @@ function nuevaMalla(): NonNullable<AnilloHuellas['malla']> {
     blendSrcAlpha: ZeroFactor,
     blendDstAlpha: OneFactor,
   })
-  const m = new InstancedMesh(new PlaneGeometry(0.14, 0.28).rotateX(-Math.PI / 2), material, HUELLAS)
+  const m = new InstancedMesh(new PlaneGeometry(0.14, 0.28).rotateX(-Math.PI / 2), material, n)
   marco.makeScale(0, 0, 0)
-  for (let i = 0; i < HUELLAS; i++) m.setMatrixAt(i, marco)
+  for (let i = 0; i < n; i++) m.setMatrixAt(i, marco)
   m.setColorAt(0, color)
   m.frustumCulled = false
   m.renderOrder = 2
@@ -169,7 +169,7 @@ function nuevaMalla(): NonNullable<AnilloHuellas['malla']> {
   m.raycast = () => {}
   return m
 }
-muestra(nuevaMalla)
+muestra(() => mallaHuellas(HUELLAS))
 
 /** Guards stop following the prints; they stay to be seen. */
 export function limpiarHuellas({ huellas }: Juego): void {
