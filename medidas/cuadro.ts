@@ -1,5 +1,5 @@
-// The whole frame against a bare one: the salt works with 12 moving characters, as the game draws it and as a blank
-// page draws the same scene from a file. Both pages take turns on the same machine.
+// The whole frame against a bare one: the salt works with 12 moving characters, as the game draws it in each of its
+// views, and as a blank page draws the same scene from a file. Both pages take turns on the same machine.
 import type { Browser } from 'playwright-core'
 import { type Abierta, abrirCongelada } from '../pruebas/congelada'
 import { abrirNavegador } from '../pruebas/navegador'
@@ -13,7 +13,9 @@ import { type Lado, mediana, PULSO, porTurnos, type Turno } from './pagina/turno
 declare const ModuloDesnudo: typeof Desnuda
 declare const ModuloExportar: typeof Exportar
 
-const RONDAS = 6
+const RONDAS = 5
+/** As the game calls them, and the page's visitors. */
+const VISTAS = { primera: 'first person', hombro: 'over the shoulder', arriba: 'from above' } as const
 const TURNO = 4000 // ms
 /** Until its script runs as fast as it ever will. */
 const NUEVA = 8000 // ms
@@ -34,11 +36,13 @@ async function abrirJuego(navegador: Browser, sitio: string): Promise<Abierta> {
   await pagina.evaluate('__qvr.juego.sigilo = () => true')
   // Long enough for the last picture of the loading screen and the stage's name.
   await pagina.waitForTimeout(6000)
-  // On a slow machine the game would draw fewer pixels than the bare page.
+  // On a slow machine the game would draw fewer pixels than the bare page, and fewer shadows.
   await pagina.evaluate(() => {
-    const { R } = window.__qvr
+    const { R, resolucion } = window.__qvr
     R.setPixelRatio(1)
     R.setPixelRatio = () => {}
+    const { otrosSombra } = resolucion
+    Object.defineProperty(resolucion, 'otrosSombra', { get: () => otrosSombra, set: () => {} })
   })
   return abierta
 }
@@ -67,6 +71,9 @@ async function igualar(juego: Lado['pagina'], desnuda: Lado['pagina']): Promise<
   await desnuda.evaluate('pulso.parar()')
 }
 
+const razon = (a: readonly Turno[], b: readonly Turno[], k: keyof Turno): number =>
+  mediana(a.slice(1).map(t => t[k])) / mediana(b.slice(1).map(t => t[k]))
+
 export async function medir(): Promise<Record<string, number | string>> {
   // Pages of trials draw small; this one must not.
   process.env.HW_FINO = '1'
@@ -77,34 +84,43 @@ export async function medir(): Promise<Record<string, number | string>> {
     await juego.addScriptTag({ content: await guion('exportar', 'ModuloExportar') })
     const desnuda = await abrirDesnuda(navegador)
     const sombras = (si: boolean) => () => juego.evaluate(`__qvr.sombras.uSombraOn.value = ${si ? 1 : 0}`)
-    const turnos = await porTurnos(
-      navegador,
-      [
-        { pagina: desnuda },
-        { pagina: juego, antes: sombras(false) },
-        { pagina: juego, antes: sombras(true) },
-      ],
-      RONDAS,
-      TURNO,
-      () => igualar(juego, desnuda),
-    )
-    // A game that fails in every frame is the fastest of all.
-    if (errores.length) throw new Error(errores[0])
-    const [d, sin, con] = turnos.map(
-      lado =>
-        (k: keyof Turno): number =>
-          mediana(lado.slice(1).map(t => t[k])),
-    )
-    return {
-      'bare page: frames a second': d('fps'),
-      'bare page: script time of a frame (ms)': d('guion'),
-      'shadows off: frames a second / bare (at least 0.9)': sin('fps') / d('fps'),
-      'shadows on: frames a second / bare (at least 0.75)': con('fps') / d('fps'),
-      'shadows off: drawing time / bare': sin('dibujo') / d('dibujo'),
-      'shadows on: drawing time / bare': con('dibujo') / d('dibujo'),
-      'shadows off: script time / bare (at most 2)': sin('guion') / d('guion'),
-      'shadows on: script time / bare (at most 2)': con('guion') / d('guion'),
+    const r: Record<string, number | string> = {}
+    for (const [vista, nombre] of Object.entries(VISTAS)) {
+      const mapas = new Set<number>()
+      await juego.evaluate(
+        v => dispatchEvent(new CustomEvent('qvr:opcion', { detail: { clave: 'vista', valor: v } })),
+        vista,
+      )
+      const [d, sin, con] = await porTurnos(
+        navegador,
+        [
+          { pagina: desnuda },
+          { pagina: juego, antes: sombras(false) },
+          {
+            pagina: juego,
+            antes: sombras(true),
+            despues: async () => mapas.add(await juego.evaluate<number>('__qvr.sombras.uSombraN.value')),
+          },
+        ],
+        RONDAS,
+        TURNO,
+        () => igualar(juego, desnuda),
+      )
+      // A game that fails in every frame is the fastest of all.
+      if (errores.length) throw new Error(errores[0])
+      Object.assign(r, {
+        [`${nombre}: shadow maps (4)`]: [...mapas].sort().join(' to '),
+        [`${nombre}: bare page, frames a second`]: mediana(d.map(t => t.fps)),
+        [`${nombre}: bare page, script time of a frame (ms)`]: mediana(d.map(t => t.guion)),
+        [`${nombre}: frames a second / bare, no shadows (at least 0.95)`]: razon(sin, d, 'fps'),
+        [`${nombre}: the same with shadows (at least 0.8)`]: razon(con, d, 'fps'),
+        [`${nombre}: drawing time / bare, no shadows`]: razon(sin, d, 'dibujo'),
+        [`${nombre}: the same with shadows`]: razon(con, d, 'dibujo'),
+        [`${nombre}: script time / bare, no shadows (at most 1.5)`]: razon(sin, d, 'guion'),
+        [`${nombre}: the same with shadows (at most 1.5)`]: razon(con, d, 'guion'),
+      })
     }
+    return r
   } finally {
     await navegador.close()
     await servidor.cerrar()

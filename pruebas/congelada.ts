@@ -40,7 +40,8 @@ async function conGente(pagina: Page, n: number): Promise<void> {
     const respuesta = await ruta.fetch()
     const nivel: { actores: ActorPrueba[] } = await respuesta.json()
     const guardias = nivel.actores.filter(a => a.tipo === 'WATCHER')
-    for (let i = 0; guardias.length + i + 1 < n; i++) {
+    // The page reads ahead, also of stages without soldiers.
+    for (let i = 0; guardias.length && guardias.length + i + 1 < n; i++) {
       const g = guardias[i % guardias.length]
       const alLado = ([x, y, z]: number[]) => [x + 900, y, z + 700]
       nivel.actores.push({

@@ -68,7 +68,7 @@ import { conectarMuerte } from './app/muerte'
 import { conectarTexturas } from './app/nivel/dibujo_rapido'
 import { conectarPantalla } from './app/pantalla'
 import { registrarEnPagina } from './app/registro_pagina'
-import { ajustarTamaño } from './app/resolucion'
+import { ajustarTamaño, RES } from './app/resolucion'
 import { iniciar as iniciarDebug } from './debug'
 import { sonido } from './sonido'
 
@@ -78,6 +78,7 @@ addEventListener('resize', ajustarTamaño)
 
 iniciarDebug({ renderer: R, estado: estadoPagina })
 registrarEnPagina('audio', () => sonido)
+registrarEnPagina('resolucion', () => RES)
 registrarEnPagina('guion', () => guion)
 
 conectarSonido()

@@ -71,6 +71,8 @@ export interface Lado {
   pagina: Page
   /** Before its turn. */
   antes?: () => Promise<unknown>
+  /** After it. */
+  despues?: () => Promise<unknown>
 }
 
 /** Every side once in each round, in changing order; answers each side's turns. `antes` runs before each round. */
@@ -90,6 +92,7 @@ export async function porTurnos(
       const k = r % 2 ? lados.length - 1 - i : i
       await lados[k].antes?.()
       turnos[k].push(await turno(lados[k].pagina, cdp, ms))
+      await lados[k].despues?.()
     }
   }
   return turnos

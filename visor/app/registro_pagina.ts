@@ -8,6 +8,7 @@ import type { VRPaneles } from '../vr_paneles'
 import { cam, enVR, R, rig, scene } from './escena_base'
 import { E } from './estado'
 import { enPausa } from './pausa'
+import type { RES } from './resolucion'
 
 const registro = {
   get nivel() {
@@ -102,6 +103,7 @@ export interface RegistroPagina extends Registro {
   jefes: Jefes | null
   movie: Movie
   paneles: VRPaneles
+  resolucion: typeof RES
 }
 type Registro = typeof registro
 

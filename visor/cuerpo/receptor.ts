@@ -1,95 +1,20 @@
-// What makes a stage's materials show the characters' shadows. Most of the stage lies in nobody's shadow: each
-// material has code only for as many maps as reach what it covers, most have none.
-import { type BufferGeometry, Material, Matrix3, Matrix4, type Object3D, type Texture, Vector3 } from 'three'
-import { FIN, LADOS, MAX_SOMBRAS, pasada, sombraU } from './sombras'
-
-const VERTICE = (n: number) => /* glsl */ `
-uniform mat4 uSombraCaja[${n}];
-varying vec3 vSombra[${n}];
-`
-
-const VERTICE_PUNTO = (n: number) => /* glsl */ `
-vec4 puntoSombra = vec4(transformed, 1.0);
-#ifdef USE_BATCHING
-  puntoSombra = batchingMatrix * puntoSombra;
-#endif
-#ifdef USE_INSTANCING
-  puntoSombra = instanceMatrix * puntoSombra;
-#endif
-puntoSombra = modelMatrix * puntoSombra;
-for (int i = 0; i < ${n}; i++) vSombra[i] = (uSombraCaja[i] * puntoSombra).xyz;
-`
-
-const mapas = (n: number, linea: (i: number) => string) =>
-  Array.from({ length: n }, (_, i) => linea(i)).join('\n')
-
-// Every read names level 0: reads that need derivatives would make drivers flatten all branches around them.
-const FRAGMENTO = (n: number) => /* glsl */ `
-uniform float uSombraDebug;
-uniform float uSombraRango;
-uniform vec2 uSombraTam;
-uniform float uSombraFuerza[${n}];
-uniform vec3 uSombraCentro[${n}];
-uniform vec3 uSombraMedio[${n}];
-uniform vec3 uSombraLuz[${n}];
-uniform vec3 uSombraMetros;
-${mapas(n, i => `uniform sampler2D uSombraMap${i};`)}
-/** The place in each map's box, whose sides are at -1 and 1. */
-varying vec3 vSombra[${n}];
-
-float hondoSombra(sampler2D mapa, vec2 uv) {
-  return unpackRGBAToDepth(textureLod(mapa, uv, 0.0));
-}
-
-/** 0 in the light, 1 in the darkest shadow. */
-float taparSombra(sampler2D mapa, vec3 p) {
-  float z = p.z - 0.0012;
-  vec2 texel = 1.0 / uSombraTam;
-  float suma = 0.0;
-  float tapan = 0.0;
-  for (int i = 0; i < 4; i++) {
-    vec2 esquina = vec2(float(i % 2), float(i / 2)) * 3.0 - 1.5;
-    float h = hondoSombra(mapa, p.xy + esquina * texel);
-    if (h < z) {
-      suma += h;
-      tapan += 1.0;
-    }
-  }
-  float oscuro = 0.0;
-  if (tapan > 0.5) {
-    // Metres from the body to this surface: the further, the softer, until the shadow dies out.
-    float dist = (z - suma / tapan) * uSombraRango;
-    vec2 radio = clamp(0.7 + 2.2 * dist, 0.7, 4.0) * texel;
-    for (int i = 0; i < 9; i++) {
-      vec2 paso = vec2(float(i % 3), float(i / 3)) - 1.0;
-      oscuro += step(hondoSombra(mapa, p.xy + paso * radio), z);
-    }
-    oscuro *= (1.0 - smoothstep(1.0, ${FIN.toFixed(1)}, dist)) * (1.0 - 0.35 * smoothstep(0.2, 1.4, dist)) / 9.0;
-  }
-  return oscuro;
-}
-
-/** n is the normal of the face that is seen. */
-float sombra(sampler2D mapa, int i, vec3 n) {
-  float f = 1.0;
-  vec3 a = abs(vSombra[i]);
-  if (max(max(a.x, a.y), a.z) < 1.0) {
-    // A thin wall doesn't show, on its far side, who stands before it.
-    float cara = smoothstep(0.0, 0.12, dot(n, uSombraLuz[i]));
-    f -= uSombraFuerza[i] * cara * taparSombra(mapa, vSombra[i] * uSombraMedio[i] + uSombraCentro[i]);
-  }
-  return f;
-}
-
-vec3 conSombra(vec3 color) {
-  vec3 m = vSombra[0] * uSombraMetros;
-  vec3 n = cross(dFdx(m), dFdy(m));
-  n /= max(length(n), 1e-12);
-  float f = 1.0;
-${mapas(n, i => `  f *= sombra(uSombraMap${i}, ${i}, n);`)}
-  return uSombraDebug > 0.5 ? vec3(vSombra[0].xy * uSombraMedio[0].xy + uSombraCentro[0].xy, f) : color * f;
-}
-`
+// What makes a stage's materials show the characters' shadows. Most of the stage lies in nobody's shadow: everything
+// is drawn without, and once more, with the code for as many maps as reach it, what may be darkened.
+import {
+  type BufferGeometry,
+  LessEqualDepth,
+  type Material,
+  Matrix3,
+  Matrix4,
+  NormalBlending,
+  type Object3D,
+  type Texture,
+  Vector3,
+  type WebGLRenderer,
+} from 'three'
+import { Celdas, Recorte } from './celdas'
+import { FRAGMENTO, VERTICE, VERTICE_PUNTO } from './codigo_sombra'
+import { alcances, LADOS, MAX_SOMBRAS, pasada, sombraU } from './sombras'
 
 const PROFUNDIDAD = '#include <packing>'
 const PRINCIPAL = 'void main() {'
@@ -98,38 +23,38 @@ const PRINCIPAL = 'void main() {'
 const FORMA = [0, 1, 2, MAX_SOMBRAS, MAX_SOMBRAS] as const
 type Forma = (typeof FORMA)[number]
 
-/** Frames after which a material gives up code that it didn't need. */
-const ESPERA = 120
-
-/** Compile this form, whatever a material needs now. */
-let pedida: Forma | null = null
+/** The form that is drawn or compiled now. */
+let forma: Forma = 0
+/** Maps that there ever are at once: phones have few, and need no shaders for more. */
+let maximo = MAX_SOMBRAS
 
 /** Calls `compilar` for every form that the stage's materials can take; last for the plain one. */
 export function porForma(compilar: () => void): void {
   try {
     if (sombraU.uSombraOn.value > 0.5)
-      for (const f of new Set(FORMA.toReversed())) {
-        pedida = f
+      for (const f of new Set(FORMA.slice(0, maximo + 1).reverse())) {
+        forma = f
         compilar()
       }
     else compilar()
   } finally {
-    pedida = null
+    forma = 0
   }
 }
 
-/** Everything is outside. */
-const FUERA = new Matrix4().set(0, 0, 0, 2, 0, 0, 0, 2, 0, 0, 0, 2, 0, 0, 0, 1)
-const m = new Matrix4()
+const alMapa = new Matrix4()
 const giro = new Matrix3()
 const c = new Vector3()
 const h = new Vector3()
 
-/** Map k may darken this object. */
+const deMuchos = (o: Object3D): boolean =>
+  'isInstancedMesh' in o || 'isBatchedMesh' in o || 'isSkinnedMesh' in o
+
+/** Map k may darken this object. Leaves in `alMapa` the way from the object to the map's box. */
 function alcanza(k: number, o: Object3D, g: BufferGeometry): boolean {
   if (!g.boundingBox) g.computeBoundingBox()
-  if (!g.boundingBox || 'isInstancedMesh' in o || 'isBatchedMesh' in o) return true
-  const e = m.multiplyMatrices(sombraU.uSombraCaja.value[k], o.matrixWorld).elements
+  const e = alMapa.multiplyMatrices(sombraU.uSombraCaja.value[k], o.matrixWorld).elements
+  if (!g.boundingBox || deMuchos(o)) return true
   g.boundingBox.getCenter(c)
   g.boundingBox.getSize(h).multiplyScalar(0.5)
   for (let i = 0; i < 3; i++) {
@@ -139,6 +64,38 @@ function alcanza(k: number, o: Object3D, g: BufferGeometry): boolean {
   }
   return true
 }
+
+// ---------------------------------------------------------------- parts of a mesh
+
+/** A mesh smaller than this is drawn whole, metres. */
+const CHICA = 2
+/** So is one of which more than this lies near somebody. */
+const CASI_TODA = 0.6
+
+const celdas = new WeakMap<BufferGeometry, Celdas | null>()
+const recortes = new WeakMap<Object3D, Recorte>()
+
+const hacerCeldas = (g: BufferGeometry): Celdas | null =>
+  g.boundingBox && g.boundingBox.getSize(h).length() > CHICA ? new Celdas(g) : null
+
+/** Null for what is small, moves within itself or is only partly shown. */
+function recorteDe(o: Object3D, g: BufferGeometry): Recorte | null {
+  const entera = g.drawRange.start === 0 && g.drawRange.count === Number.POSITIVE_INFINITY
+  const p = g.getAttribute('position')
+  const cambia = 'version' in p && p.version > 0
+  if (!entera || cambia || g.morphAttributes.position || deMuchos(o)) return null
+  let suyas = celdas.get(g)
+  if (suyas === undefined) celdas.set(g, (suyas = hacerCeldas(g)))
+  if (!suyas) return null
+  let r = recortes.get(o)
+  if (r?.entera !== g) recortes.set(o, (r = new Recorte(g, suyas)))
+  return r
+}
+
+// ---------------------------------------------------------------- what the shaders read
+
+/** Everything is outside. */
+const FUERA = new Matrix4().set(0, 0, 0, 2, 0, 0, 0, 2, 0, 0, 0, 2, 0, 0, 0, 1)
 
 /** The light of map b, as the lamp of map a sees it. */
 function luzDesde(a: number, b: number): Vector3 {
@@ -186,14 +143,37 @@ function copiar({ value: de }: Lista, k: number, { value: a }: Lista, i: number,
   for (let j = 0; j < cuantos; j++) a[i * cuantos + j] = de[k * cuantos + j]
 }
 
+/** How a mesh is drawn: without shadows, with them, or first without and then its darkened part with them. */
+type Modo = 'sin' | 'con' | 'encima'
+
+/** Its faces can be drawn again over themselves. */
+const repetible = (m: Material): boolean =>
+  !m.transparent &&
+  m.blending === NormalBlending &&
+  m.depthTest &&
+  m.depthWrite &&
+  m.depthFunc === LessEqualDepth &&
+  !m.stencilWrite
+
+/** Under a number that it never had, the renderer sends anew all that a material shows. */
+let numero = -1
+
+/** The same material for another form: whatever is set on it counts for both. */
+function variante(de: Material): Material {
+  const v: Material = Object.create(de, {
+    id: { value: numero, writable: true },
+    _listeners: { value: undefined, writable: true },
+  })
+  de.addEventListener('dispose', () => v.dispose())
+  return v
+}
+
 /** One material, and the maps that it shows now. */
 class Receptor {
   forma: Forma = 0
-  /** Frame that last needed the present form. */
-  private ultimo = 0
-  private objeto: Object3D | null = null
-  /** Several objects wear the material: one of them may need any map. */
-  private varios = false
+  /** What to draw in that form. */
+  geo: BufferGeometry | null = null
+  private readonly variantes = new Map<Forma, Material>()
   private primero = 0
   private readonly mapas = MAPA.map(() => ({ value: null as Texture | null }))
   private readonly caja = lista(16)
@@ -202,6 +182,7 @@ class Receptor {
   private readonly medio = lista(3)
   private readonly luz = lista(3)
   private readonly metros = { value: new Vector3() }
+  private readonly encima = { value: 0 }
   readonly uniformes = {
     ...sombraU,
     uSombraCaja: this.caja,
@@ -210,10 +191,21 @@ class Receptor {
     uSombraMedio: this.medio,
     uSombraLuz: this.luz,
     uSombraMetros: this.metros,
+    uSombraEncima: this.encima,
     uSombraMap0: this.mapas[0],
     uSombraMap1: this.mapas[1],
     uSombraMap2: this.mapas[2],
     uSombraMap3: this.mapas[3],
+  }
+
+  constructor(private readonly propio: Material) {}
+
+  /** The material in the present form, as if it had never been drawn. */
+  get material(): Material {
+    let v = this.variantes.get(this.forma)
+    if (!v) this.variantes.set(this.forma, (v = variante(this.propio)))
+    Reflect.set(v, 'id', --numero)
+    return v
   }
 
   /** Shows map k in place i. */
@@ -230,58 +222,76 @@ class Receptor {
     this.mapas[i].value = sombraU[MAPA[k]].value
   }
 
-  /** Before the object is drawn. True when the material needs another form. */
-  preparar(o: Object3D, g: BufferGeometry): boolean {
-    if (this.objeto !== o) {
-      this.varios ||= this.objeto !== null
-      this.objeto = o
-    }
-    const si = sombraU.uSombraOn.value > 0.5
-    const total = si ? sombraU.uSombraN.value : 0
-    if (total) aplanar()
+  /** Before the object is drawn: chooses the maps that reach it, and the part of it that they reach. */
+  preparar(o: Object3D, g: BufferGeometry, grupo: object | null): Modo {
+    aplanar()
     let n = 0
-    let toca = false
-    for (let k = 0; k < total; k++) {
-      const suya = alcanza(k, o, g)
-      toca ||= suya
-      if (suya || this.varios) this.poner(n++, k)
+    let recorte: Recorte | null | undefined
+    for (let k = 0; k < sombraU.uSombraN.value; k++) {
+      if (!alcanza(k, o, g)) continue
+      if (recorte === undefined) {
+        recorte = grupo ? null : recorteDe(o, g)
+        recorte?.marcas.fill(0)
+      }
+      if (!recorte || recorte.celdas.marcar(alMapa, alcances[k], recorte.marcas)) this.poner(n++, k)
     }
+    if (!n) return 'sin'
+    this.forma = FORMA[n]
     for (let i = n; i < this.forma; i++) FUERA.toArray(this.caja.value, i * 16)
-    const quiere = toca ? FORMA[n] : 0
-    if (quiere >= this.forma) this.ultimo = pasada
-    if (quiere === this.forma || (quiere < this.forma && si && pasada - this.ultimo < ESPERA)) return false
-    this.forma = quiere
-    return true
+    this.geo = g
+    this.encima.value = 0
+    if (!recorte || !repetible(this.propio)) return 'con'
+    recorte.rehacer()
+    if (recorte.parte > CASI_TODA) return 'con'
+    this.geo = recorte.geo
+    this.encima.value = 1
+    return 'encima'
   }
 }
 
-const parchados = new WeakSet<Material>()
+const receptores = new WeakMap<Material, Receptor>()
+
+/** Lets this renderer draw the shadows of up to so many maps on all that receives them. */
+export function mostrarSombras(R: WebGLRenderer, mapas: number): void {
+  maximo = mapas
+  const dibujar = R.renderBufferDirect
+  R.renderBufferDirect = (camara, escena, geo, material, objeto, grupo) => {
+    const hay = sombraU.uSombraOn.value > 0.5 && sombraU.uSombraN.value > 0
+    const r = hay ? receptores.get(material) : undefined
+    const modo = r?.preparar(objeto, geo, grupo) ?? 'sin'
+    if (modo !== 'con') dibujar(camara, escena, geo, material, objeto, grupo)
+    if (!r?.geo || modo === 'sin') return
+    forma = r.forma
+    try {
+      dibujar(camara, escena, r.geo, r.material, objeto, grupo)
+    } finally {
+      forma = 0
+    }
+  }
+}
 
 /** Makes a stage material show the characters' shadows. Further patches chain onto this one. */
 export function recibirSombra(m: Material): void {
-  if (parchados.has(m)) return
-  parchados.add(m)
-  const r = new Receptor()
-  m.onBeforeRender = (R, escena, camara, geometria, objeto, grupo) => {
-    Material.prototype.onBeforeRender.call(m, R, escena, camara, geometria, objeto, grupo)
-    if (r.preparar(objeto, geometria)) m.needsUpdate = true
-  }
+  if (receptores.has(m)) return
+  const r = new Receptor(m)
+  receptores.set(m, r)
   m.onBeforeCompile = s => {
     // All forms read the same record.
     Object.assign(s.uniforms, r.uniformes)
-    const n = pedida ?? r.forma
-    if (!n) return
+    // What is drawn twice must lie in the same place to the last digit.
+    s.vertexShader = s.vertexShader.replace(PRINCIPAL, `invariant gl_Position;\n${PRINCIPAL}`)
+    if (!forma) return
     s.vertexShader = s.vertexShader
-      .replace(PRINCIPAL, `${VERTICE(n)}${PRINCIPAL}`)
-      .replace('#include <project_vertex>', `#include <project_vertex>${VERTICE_PUNTO(n)}`)
+      .replace(PRINCIPAL, `${VERTICE(forma)}${PRINCIPAL}`)
+      .replace('#include <project_vertex>', `#include <project_vertex>${VERTICE_PUNTO(forma)}`)
     const propio = s.fragmentShader.includes(PROFUNDIDAD) ? '' : `${PROFUNDIDAD}\n`
     s.fragmentShader = s.fragmentShader
-      .replace(PRINCIPAL, `${propio}${FRAGMENTO(n)}${PRINCIPAL}`)
+      .replace(PRINCIPAL, `${propio}${FRAGMENTO(forma)}${PRINCIPAL}`)
       .replace(
         '#include <opaque_fragment>',
         'outgoingLight = conSombra(outgoingLight);\n#include <opaque_fragment>',
       )
   }
-  m.customProgramCacheKey = () => `recibe-sombra5:${pedida ?? r.forma}`
+  m.customProgramCacheKey = () => `recibe-sombra5:${forma}`
   m.needsUpdate = true
 }

@@ -63,6 +63,18 @@ export const sombraU = {
 }
 const MAPAS = [sombraU.uSombraMap0, sombraU.uSombraMap1, sombraU.uSombraMap2, sombraU.uSombraMap3] as const
 
+/** Numbers of a box: its middle, and half its size. */
+const CAJA = 6
+/** More characters in one map share one box. */
+const CUERPOS = 16
+
+/** Where the characters of a map darken anything, within the map's own box: one box for each of them. */
+export interface Alcance {
+  n: number
+  readonly cajas: Float32Array
+}
+export const alcances: readonly Alcance[] = hacer(() => ({ n: 0, cajas: new Float32Array(CUERPOS * CAJA) }))
+
 /** A character that gets a map. */
 export interface Proyector {
   /** Middle of the body, metres. */
@@ -117,6 +129,8 @@ const max = new Vector3()
 const v = new Vector3()
 const medio = new Vector3()
 const CERO = new Vector3()
+/** All of a map's box. */
+const ENTERA = [0, 0, 0, 1, 1, 1]
 const UNO = new Vector3(1, 1, 1)
 
 /** Counts the frames whose maps were drawn. */
@@ -229,16 +243,25 @@ export class Sombras {
   /** Works out where this map's characters throw shadows. Nobody reads the rest of the map. */
   private acotar(k: number, todo: boolean): void {
     const matriz = sombraU.uSombraMatriz.value[k]
+    const { cajas } = alcances[k]
+    let n = 0
     min.setScalar(todo ? 0 : 1)
     max.setScalar(todo ? 1 : 0)
     for (const o of this.cercanos) {
       const { center, radius } = rodear(o)
       medio.copy(center).applyMatrix4(matriz)
       v.setScalar(radius + ORILLA).divide(LADOS)
+      // The shadow goes on behind the body.
+      medio.z += FIN / LADOS.z / 2
+      v.z += FIN / LADOS.z / 2
+      if (n < CUERPOS) {
+        medio.toArray(cajas, n * CAJA)
+        v.toArray(cajas, n * CAJA + 3)
+      }
+      n++
       min.min(medio.sub(v))
       max.max(medio.addScaledVector(v, 2))
     }
-    max.z += FIN / LADOS.z
     min.max(CERO)
     max.min(UNO).max(min)
 
@@ -248,6 +271,15 @@ export class Sombras {
       .makeScale(1 / mitad.x, 1 / mitad.y, 1 / mitad.z)
       .setPosition(v.copy(centro).divide(mitad).negate())
       .multiply(matriz)
+    alcances[k].n = n && n <= CUERPOS ? n : 1
+    if (n !== alcances[k].n) cajas.set(ENTERA)
+    else
+      for (let i = 0; i < n * CAJA; i += CAJA) {
+        v.fromArray(cajas, i).sub(centro).divide(mitad).toArray(cajas, i)
+        v.fromArray(cajas, i + 3)
+          .divide(mitad)
+          .toArray(cajas, i + 3)
+      }
 
     const tam = sombraU.uSombraTam.value.x
     const x = Math.max(0, Math.floor(min.x * tam) - MUESTRA)

@@ -5,6 +5,7 @@ import { guardar, leerSi } from '../../comun/preferencias'
 import {
   type LuzPersonaje,
   luzDePersonaje,
+  mostrarSombras,
   type Proyector,
   recibirSombra,
   Sombras,
@@ -18,6 +19,7 @@ import { RES } from '../resolucion'
 import { enPantalla } from './juego'
 
 export const sombras = new Sombras(R, scene, TACTIL ? 512 : 1024)
+mostrarSombras(R, 1 + RES.otrosSombra)
 
 // First of all patches: atlases and modern light build on it.
 parches.unshift((malla, material) => {
