@@ -1,10 +1,11 @@
 // The headset, emulated: the menu offers it, the stage is drawn for two eyes, and one plays it with one's own head and
 // hands.
 import { expect, test } from 'vitest'
+import { ESTADO } from '../visor/vocast/tipos'
 import { abrirConCasco } from './con_casco'
 import './sitio'
 
-test('a headset enters the stage, its stick walks, and leaving brings the screen back', async () => {
+test('a headset enters the stage, its stick walks, water colours the view, and leaving brings the screen back', async () => {
   const c = await abrirConCasco('?esc=prueba')
   const { hasta, pagina } = c
   await hasta('__qvr.juego && !__qvr.trabas.carga')
@@ -33,14 +34,52 @@ test('a headset enters the stage, its stick walks, and leaving brings the screen
   await c.palanca('left', 0, 0)
   await c.foto('casco')
 
+  // His head is as low as that of somebody who kneels, in the basin.
+  const TINTE = '__qvr.cam.children.some(o => o.renderOrder === 9999 && o.visible)'
+  await pagina.evaluate('casco.position.y = 0.2; __qvr.rig.position.set(-8, -1.1, 8)')
+  await hasta(`__qvr.escena.fog && ${TINTE}`)
+  await c.foto('casco-agua')
+  await pagina.evaluate('casco.position.y = 1.2')
+  await hasta(`!__qvr.escena.fog && !${TINTE}`)
+  await pagina.evaluate('casco.position.y = 0.2')
+  await hasta('__qvr.escena.fog')
+
   await pagina.evaluate(() => window.__qvr.R.xr.getSession()?.end())
-  await hasta('!__qvr.enVR')
+  await hasta(`!__qvr.enVR && !__qvr.escena.fog && !${TINTE}`)
   expect(await pagina.evaluate('__qvr.cam.parent.position.length()')).toBe(0)
+  expect(c.errores).toEqual([])
   await c.cerrar()
 })
 
-test('he fires from his hand, through his own eyes and from behind, and calls for help', {
-  timeout: 180_000,
+type Pagina = Awaited<ReturnType<typeof abrirConCasco>>
+
+/** The row that is chosen, as it reads in English. */
+const fila = ({ pagina }: Pagina) =>
+  pagina.evaluate<string>(`(({ entradas, sel }) => {
+    const r = entradas[sel].en ?? entradas[sel].texto
+    return typeof r === 'string' ? r : r()
+  })(__qvr.paneles.menuCasco)`)
+
+/** Moves the choice with the stick, one row at a time. */
+async function ir(c: Pagina, empieza: string, dir: 1 | -1 = 1): Promise<void> {
+  while (!(await fila(c)).startsWith(empieza)) {
+    await c.palanca('left', 0, dir)
+    await c.cuadros(2)
+    await c.palanca('left', 0, 0)
+    await c.cuadros(2)
+  }
+}
+
+async function derecha(c: Pagina): Promise<string> {
+  await c.palanca('left', 1, 0)
+  await c.cuadros(2)
+  await c.palanca('left', 0, 0)
+  await c.cuadros(2)
+  return fila(c)
+}
+
+test('he fires from his hand, through his own eyes and from behind, calls for help, and changes what he likes', {
+  timeout: 240_000,
 }, async () => {
   const c = await abrirConCasco('?esc=prueba')
   const { hasta, pagina, poner, pulsar } = c
@@ -83,15 +122,69 @@ test('he fires from his hand, through his own eyes and from behind, and calls fo
     await pagina.evaluate("document.getElementById('opt-vista').click()")
   }
 
-  // Held, the button that opened the radio doesn't close it.
+  await hasta('__qvr.vocast.listo')
+  await pagina.evaluate('{ globalThis.v = __qvr.vocast }')
   await poner('left', 'y-button', true)
-  await hasta('__qvr.vocast.abierto')
-  await c.cuadros(8)
-  expect(await pagina.evaluate('__qvr.vocast.abierto')).toBe(true)
+  await hasta(`v.estado === ${ESTADO.dial}`)
+  // Held since before: it doesn't close what it opened.
+  await c.cuadros(10)
+  expect(await pagina.evaluate(`v.estado === ${ESTADO.dial} && v.malla.visible`)).toBe(true)
   await poner('left', 'y-button', false)
-  await c.cuadros(3)
+  const panel = "__qvr.paneles.estado().paneles.find(p => p.id === 'vocast')"
+  expect(await pagina.evaluate(panel)).toMatchObject({ mostrado: true, dist: 1.3, ancho_m: 1.1 })
+  await c.foto('radio-casco')
+  const freq = await pagina.evaluate<number>('v.freq')
+  await c.palanca('right', 1, 0)
+  await hasta(`v.freq > ${freq}`)
+  await c.palanca('right', 0, 0)
   await poner('left', 'y-button', true)
-  await hasta('!__qvr.vocast.abierto')
+  await hasta('!v.abierto && !v.malla.visible')
+
+  // What is chosen in the menu is seen, felt and kept, without lifting the headset.
+  await poner('left', 'y-button', false)
+  await pagina.evaluate(`{
+    for (const g of __qvr.juego.ctx.guardias) g.inactivo = true
+    // His hand hangs down: it chooses nothing.
+    casco.controllers.right.quaternion.set(-0.7, 0, 0, 0.7)
+    document.getElementById('opt-vista').click()
+  }`)
+  await hasta("localStorage.hw_vista === 'primera'")
+  await pulsar('left', 'thumbstick')
+  await hasta('__qvr.paneles.menuAbierto')
+
+  await ir(c, 'CAMERA:')
+  expect(await derecha(c)).toBe('CAMERA: THIRD PERSON')
+  await ir(c, 'LIGHT')
+  await pulsar('right', 'a-button')
+  expect(await fila(c)).toBe('LIGHT: MODERN')
+  await pagina.evaluate('casco.position.y = 1.1')
+  await ir(c, 'POSITION')
+  await pulsar('right', 'a-button')
+  expect(await fila(c)).toBe('POSITION: SITTING')
+  // His eyes are where Orvek's are.
+  await hasta('Math.abs(__qvr.cam.position.y - 1.6) < 0.05')
+  await ir(c, 'HEADSET QUALITY')
+  expect(await derecha(c)).toBe('HEADSET QUALITY: BALANCED')
+  expect(
+    await pagina.evaluate('[localStorage.hw_vista, localStorage.hw_luz, localStorage.hw_vrcalidad]'),
+  ).toEqual(['hombro', 'moderna', '1'])
+
+  await ir(c, 'CONTROLS')
+  await pulsar('right', 'a-button')
+  await ir(c, 'CONTROLLER BUTTONS')
+  await pulsar('right', 'a-button')
+  await ir(c, 'X:')
+  expect(await derecha(c)).toBe('X: ITEMS (HOLD)')
+  // One step back at a time, and out.
+  for (const arriba of ['SEE THE CONTROLS', 'CONTINUE']) {
+    await pulsar('right', 'b-button')
+    expect(await fila(c)).toBe(arriba)
+  }
+  await pulsar('right', 'b-button')
+  await hasta('!__qvr.paneles.menuAbierto')
+  await c.poner('left', 'x-button', true)
+  await hasta('__qvr.inventario.abierto')
+  await c.poner('left', 'x-button', false)
   expect(c.errores).toEqual([])
   await c.cerrar()
 })

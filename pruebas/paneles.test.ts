@@ -122,5 +122,23 @@ test('a stage that is missing leads back to the title, and the title’s list to
   await hasta('__qvr.paneles.menuAbierto')
   await pulsar('right', 'b-button')
   await hasta('__qvr.titulo.visible && !__qvr.paneles.menuAbierto')
+
+  // The title’s options open the controls over it, and lead back to them.
+  const antes = c.errores.length
+  await pagina.evaluate("void __qvr.titulo.mostrar({ desde: 'menu', cursor: 'opciones' })")
+  await hasta("__qvr.titulo.estado === 'menu'")
+  await pulsar('right', 'a-button')
+  await hasta("__qvr.titulo.estado === 'opciones'")
+  await pagina.evaluate("dispatchEvent(new CustomEvent('qvr:controles'))")
+  await hasta("__qvr.paneles.panel('menu').mostrado")
+  expect(await pagina.evaluate('__qvr.paneles.menuCasco.titulo')).toBe('CONTROLS')
+  await c.foto('casco-controles-titulo')
+  await pulsar('right', 'b-button')
+  await hasta("!__qvr.paneles.menuAbierto && __qvr.paneles.panel('titulo').mostrado")
+  expect(await pagina.evaluate('[__qvr.titulo.estado, __qvr.paneles.menuCasco.prio]')).toEqual([
+    'opciones',
+    75,
+  ])
+  expect(c.errores.slice(antes)).toEqual([])
   await c.cerrar()
 })

@@ -4,7 +4,6 @@ import type { BrowserContextOptions, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { FRECUENCIA } from '../muestra/radio/gente'
 import { ESTADO } from '../visor/vocast/tipos'
-import { abrirConCasco } from './con_casco'
 import { partidaNueva, TELEFONO } from './navegador'
 import { abrirVisor, hasta, mientras, sinGuardias } from './sitio'
 
@@ -149,31 +148,4 @@ test('a finger does the same on a phone', async () => {
   await boton.waitFor()
   expect(errores).toEqual([])
   await cerrar()
-})
-
-test('in the headset it stands before the player, who opens, works and closes it', async () => {
-  const c = await abrirConCasco('?esc=prueba')
-  const { hasta, pagina, poner } = c
-  await hasta('__qvr.juego && !__qvr.trabas.carga && __qvr.vocast.listo')
-  await c.entrar()
-  await pagina.evaluate('{ globalThis.v = __qvr.vocast }')
-  await c.cuadros(3)
-
-  await poner('left', 'y-button', true)
-  await en(pagina, 'dial')
-  // Held since before: it doesn't close what it opened.
-  await c.cuadros(10)
-  expect(await pagina.evaluate(`v.estado === ${ESTADO.dial} && v.malla.visible`)).toBe(true)
-  await poner('left', 'y-button', false)
-  const panel = "__qvr.paneles.estado().paneles.find(p => p.id === 'vocast')"
-  expect(await pagina.evaluate(panel)).toMatchObject({ mostrado: true, dist: 1.3, ancho_m: 1.1 })
-  await c.foto('radio-casco')
-  const freq = await pagina.evaluate<number>('v.freq')
-  await c.palanca('right', 1, 0)
-  await hasta(`v.freq > ${freq}`)
-  await c.palanca('right', 0, 0)
-  await poner('left', 'y-button', true)
-  await hasta('!v.abierto && !v.malla.visible')
-  expect(c.errores).toEqual([])
-  await c.cerrar()
 })

@@ -76,8 +76,8 @@ export const pantallaCarga = {
   ocultar: () => verCarga(false),
 }
 
-/** Something can't go on by itself: says so, and offers to try again. */
-export async function fallo(texto: string, reintentar: () => void): Promise<void> {
+/** Something can't go on by itself: says so, and offers to try again while `sigue` says that nothing else has begun. */
+export async function fallo(texto: string, reintentar: () => void, sigue: () => boolean): Promise<void> {
   const opciones = [
     { texto: 'REINTENTAR', en: 'TRY AGAIN', accion: reintentar },
     {
@@ -87,5 +87,5 @@ export async function fallo(texto: string, reintentar: () => void): Promise<void
       volver: true,
     },
   ]
-  if (!(await preguntarVR(texto, opciones))) window.qvrOffline?.fallo(texto, reintentar)
+  if (!(await preguntarVR(texto, opciones, sigue))) window.qvrOffline?.fallo(texto, reintentar)
 }

@@ -1,7 +1,7 @@
 // Tells a newcomer his keys, once: a few quiet notices in the first calm seconds of his first stage, and one when he
 // comes near somebody whom he could grab.
 import { guardar, leerSi } from '../comun/preferencias'
-import { aparato, nombreDe } from '../controles'
+import { aparato, nombreDe, quest } from '../controles'
 import { decir, type Frase } from '../idioma'
 import { aviso, hayAviso } from './avisos'
 import { enVR, rig } from './escena_base'
@@ -10,7 +10,6 @@ import { leerIndice } from './nivel/indice'
 import { PASOS } from './orden'
 import { menuGuion } from './pantalla'
 
-const PREFERENCIA = 'hw_consejos'
 const PREFERENCIA_AGARRE = 'hw_consejo_agarre'
 /** Seconds: before the first one, from one to the next, and how long each stays. */
 const TIEMPO = { espera: 1, cada: 6.5, dura: 5.5 } as const
@@ -25,12 +24,17 @@ function mirar(vista: Vista): Frase {
   const a = aparato()
   if (a === 'mando') return { en: 'right stick: look', es: 'palanca derecha: mirar' }
   if (a === 'tactil') return { en: 'drag a finger: look', es: 'arrastrar el dedo: mirar' }
+  if (a === 'casco')
+    return quest.zurdo
+      ? { en: 'left stick: turn', es: 'palanca izquierda: girar' }
+      : { en: 'right stick: turn', es: 'palanca derecha: girar' }
   return { en: 'click: look with the mouse', es: 'clic: mirar con el mouse' }
 }
 
 function moverse(): Frase {
   const a = aparato()
-  if (a === 'mando') return { en: 'Left stick: move', es: 'Palanca izquierda: moverse' }
+  if (a === 'casco' && quest.zurdo) return { en: 'Right stick: move', es: 'Palanca derecha: moverse' }
+  if (a === 'mando' || a === 'casco') return { en: 'Left stick: move', es: 'Palanca izquierda: moverse' }
   if (a === 'tactil') return { en: 'Stick: move', es: 'Palanca: moverse' }
   const teclas = ['adelante', 'izquierda', 'atras', 'derecha'].map(nombreDe).join(' ')
   return { en: `${teclas}: move`, es: `${teclas}: moverse` }
@@ -47,15 +51,14 @@ function consejos(): Frase[] {
   }
   const agacharse = { en: `${n('cruz')}: crouch`, es: `${n('cruz')}: agacharse` }
   const primero = juntar(moverse(), mirar(E.vista))
+  const menu = { en: `${n('start')}: menu`, es: `${n('start')}: menú` }
+  if (aparato() === 'casco') return [primero, agacharse, golpe, menu]
   if (aparato() !== 'teclado') return [primero, agacharse, golpe]
   return [
     primero,
     juntar(agacharse, { en: `${n('caminar')}: walk slowly`, es: `${n('caminar')}: despacio` }),
     golpe,
-    {
-      en: `${n('vista')}: change the view · ${n('start')}: menu`,
-      es: `${n('vista')}: cambiar la vista · ${n('start')}: menú`,
-    },
+    juntar({ en: `${n('vista')}: change the view`, es: `${n('vista')}: cambiar la vista` }, menu),
   ]
 }
 
@@ -75,21 +78,28 @@ const hayGuardiaCerca = (): boolean =>
 /** The first hint, for places that have no others. */
 export const comoMoverse = (): string => decir(consejos()[0])
 
+/** What he knows of his keys doesn't help him with a headset's controllers. */
+const serie = (clave: string) => ({
+  clave,
+  dicho: 0,
+  falta: leerSi(clave, true) ? TIEMPO.espera : Infinity,
+})
+
 export function conectarConsejos(): void {
   let jugables: string[] = []
   void leerIndice().then(i => {
     jugables = i.escenarios.filter(e => e.jugable).map(e => e.id)
   })
-  let dicho = 0
-  let falta: number = leerSi(PREFERENCIA, true) ? TIEMPO.espera : Infinity
+  const enPagina = serie('hw_consejos')
+  const enCasco = serie('hw_consejos_casco')
   let faltaAgarre = leerSi(PREFERENCIA_AGARRE, true)
   PASOS.pantalla.consejos = dt => {
-    if (falta === Infinity && !faltaAgarre) return
+    const s = enVR() ? enCasco : enPagina
+    if (s.falta === Infinity && !faltaAgarre) return
     const calma =
       // Whoever watches a recording presses nothing.
       !E.padDemo?.activo &&
       enJuegoReal() &&
-      !enVR() &&
       E.juego?.modo === 0 &&
       // In a fight other things matter.
       !E.jefes?.lista.some(j => j.pelea) &&
@@ -97,19 +107,19 @@ export function conectarConsejos(): void {
       !E.cargaNivel &&
       !menuGuion.cine()
     if (!calma || !jugables.includes(E.nivel?.id ?? '')) return
-    falta -= dt
+    s.falta -= dt
     if (hayAviso()) return
     if (faltaAgarre && (E.inventario?.arma ?? -1) < 0 && hayGuardiaCerca()) {
       faltaAgarre = false
       guardar(PREFERENCIA_AGARRE, '0')
       aviso(decir(agarre()), TIEMPO.dura * 1000)
-      falta = Math.max(falta, TIEMPO.cada)
+      s.falta = Math.max(s.falta, TIEMPO.cada)
       return
     }
-    if (falta > 0) return
+    if (s.falta > 0) return
     const todos = consejos()
-    if (dicho < todos.length) aviso(decir(todos[dicho++]), TIEMPO.dura * 1000)
-    falta = dicho < todos.length ? TIEMPO.cada : Infinity
-    if (falta === Infinity) guardar(PREFERENCIA, '0')
+    if (s.dicho < todos.length) aviso(decir(todos[s.dicho++]), TIEMPO.dura * 1000)
+    s.falta = s.dicho < todos.length ? TIEMPO.cada : Infinity
+    if (s.falta === Infinity) guardar(s.clave, '0')
   }
 }

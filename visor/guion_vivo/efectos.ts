@@ -29,10 +29,13 @@ export interface EfectosGuion {
   hayCine(): boolean
   /** How far the bars have come in, 0..1: for whoever draws them himself. */
   barrasCine(): number
+  /** The same of the fades: how much black and how much white lies over the picture. The answer is reused. */
+  fundidos(): Readonly<{ negro: number; blanco: number }>
 }
 
 interface Capa {
   tipo: 'FADEIO' | 'CINEMA'
+  blanco: boolean
   elementos: HTMLElement[]
   relojes: ReturnType<typeof setTimeout>[]
   /** Its fade: from where to where, since when, for how long; milliseconds. */
@@ -72,7 +75,7 @@ export function efectosPorDefecto(op: OpcionesEfectos = {}): EfectosGuion {
       padre.append(e)
       return e
     })
-    const capa: Capa = { tipo, elementos, relojes: [], de: 0, a: 0, desde: 0, dura: 0 }
+    const capa: Capa = { tipo, blanco: false, elementos, relojes: [], de: 0, a: 0, desde: 0, dura: 0 }
     capas.set(nombre, capa)
     return capa
   }
@@ -104,6 +107,7 @@ export function efectosPorDefecto(op: OpcionesEfectos = {}): EfectosGuion {
       const s = Math.max(1, numeros(opts.s)[0] ?? 30)
       const capa = poner(nombre, 'FADEIO', [`top:0;bottom:0;background:${m & 2 ? '#fff' : '#000'}`])
       if (!capa) return false
+      capa.blanco = (m & 2) !== 0
       if (m & 1) fundir(capa, 1, 0, s, () => quitar(nombre))
       else fundir(capa, 0, 1, s)
       return true
@@ -149,6 +153,11 @@ export function efectosPorDefecto(op: OpcionesEfectos = {}): EfectosGuion {
     return true
   }
 
+  /** How strong it is at this moment. */
+  const fuerza = ({ de, a, desde, dura }: Capa) =>
+    de + (a - de) * (dura > 0 ? Math.min(1, (performance.now() - desde) / dura) : 1)
+  const velo = { negro: 0, blanco: 0 }
+
   const cines = () => [...capas].filter(([, c]) => c.tipo === 'CINEMA')
 
   return {
@@ -164,12 +173,17 @@ export function efectosPorDefecto(op: OpcionesEfectos = {}): EfectosGuion {
     hayCine: () => cines().length > 0,
     barrasCine() {
       let k = 0
-      for (const { tipo, de, a, desde, dura } of capas.values()) {
-        if (tipo !== 'CINEMA') continue
-        const parte = dura > 0 ? Math.min(1, (performance.now() - desde) / dura) : 1
-        k = Math.max(k, de + (a - de) * parte)
-      }
+      for (const c of capas.values()) if (c.tipo === 'CINEMA') k = Math.max(k, fuerza(c))
       return k
+    },
+    fundidos() {
+      velo.negro = velo.blanco = 0
+      for (const c of capas.values()) {
+        if (c.tipo !== 'FADEIO') continue
+        const color = c.blanco ? 'blanco' : 'negro'
+        velo[color] = Math.max(velo[color], fuerza(c))
+      }
+      return velo
     },
   }
 }

@@ -169,7 +169,10 @@ test('fades and bars come, stay, and leave nothing behind', () => {
   const e = efectosPorDefecto({ contenedor: pagina as unknown as HTMLElement, vibrar })
   const opacidad = () => [...pagina.hijos].map(h => h.style.opacity)
   expect(e.efecto(actor('FADEIO', 1, { opts: { s: [30] } }))).toBe(true)
-  vi.advanceTimersByTime(5000)
+  vi.advanceTimersByTime(500)
+  // Whoever looks through a headset doesn't see the page.
+  expect(e.fundidos()).toEqual({ negro: 0.5, blanco: 0 })
+  vi.advanceTimersByTime(4500)
   expect(opacidad()).toEqual(['1'])
   expect(e.mensaje(1, [H.FUNDIDO_ENTRA])).toBe(true)
   vi.advanceTimersByTime(1029)

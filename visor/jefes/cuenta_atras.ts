@@ -82,6 +82,7 @@ export class Countdown2 extends Jefe {
     this.cv.height = RADAR.h
     this.cv.style.cssText = 'position:fixed;pointer-events:none;z-index:5;image-rendering:pixelated'
     ;(document.getElementById('hud') ?? document.body).append(this.cv)
+    mgr.reloj = this.cv
     this.img = ROTULOS.map(({ ruta }) => this.imagen(ruta))
   }
 
@@ -163,6 +164,7 @@ export class Countdown2 extends Jefe {
     if (this.vivo) this.correr()
     super.destruir()
     this.cv?.remove()
+    if (this.mgr.reloj === this.cv) this.mgr.reloj = null
   }
 }
 

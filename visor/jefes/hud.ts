@@ -23,6 +23,8 @@ export interface BarraJefe {
 /** A unit of the HUD is a pixel of this screen. */
 const PANTALLA = { w: 320, h: 240 } as const
 const X_BARRA = 16
+/** A bar with its frame, and the bars' part of the HUD. */
+const FRANJA = { alto: 12, orilla: 2, ancho: 132 } as const
 /** While bars are drawn, LIFE stays for so long; ms. */
 const MUESTRA_VIDA = 250
 /** Texts are larger under a finger. */
@@ -49,6 +51,11 @@ export class HudJefes {
   cine = 0
   /** Neither bars nor speech; fades stay. */
   oculto = false
+
+  /** Raised by every new picture. */
+  version = 0
+  /** The bars that show. */
+  private readonly barras: BarraJefe[] = []
 
   private readonly pincel: CanvasRenderingContext2D
   /** Somebody has drawn on it since it was cleared. */
@@ -94,14 +101,15 @@ export class HudJefes {
     this.ver(this.cine)
     this.ver(sub)
     this.ver(linea)
+    this.barras.length = 0
     if (conBarras)
-      for (const { barras } of jefes)
-        for (const b of barras) {
-          if (b.visible === false) continue
-          d.jefeHasta = performance.now() + MUESTRA_VIDA
-          this.verBarra(b, d)
-        }
+      for (const { barras } of jefes) for (const b of barras) if (b.visible !== false) this.barras.push(b)
+    for (const b of this.barras) {
+      d.jefeHasta = performance.now() + MUESTRA_VIDA
+      this.verBarra(b, d)
+    }
     if (!this.hayCambio()) return
+    this.version++
 
     const x = this.pincel
     if (this.cv.width !== iw || this.cv.height !== ih) {
@@ -111,23 +119,37 @@ export class HudJefes {
     x.setTransform(1, 0, 0, 1, 0, 0)
     x.clearRect(0, 0, iw, ih)
     this.sucio = false
-    const barras = conBarras && jefes.some(j => j.barras.some(b => b.visible !== false))
-    this.mostrar(barras || !!sub || this.negro > 0 || this.blanco > 0 || this.cine > 0)
+    this.mostrar(this.conBarras || !!sub || this.negro > 0 || this.blanco > 0 || this.cine > 0)
     this.velos(x, iw, ih)
-    if (conBarras) {
-      x.imageSmoothingEnabled = false
-      x.setTransform(d.kcss, 0, 0, d.kcss, d.origenJefes[0], d.origenJefes[1])
-      for (const jefe of jefes)
-        for (const b of jefe.barras) {
-          if (b.visible === false) continue
-          barraMenu(x, X_BARRA, b.y, b.rest, b.now, b.max, b.conf)
-          b.extra?.(x, this)
-        }
-      x.setTransform(1, 0, 0, 1, 0, 0)
-    }
+    if (this.conBarras) this.pintarBarras(x, d.kcss, d.origenJefes[0], d.origenJefes[1])
     const s = Math.max(1, Math.min(iw / PANTALLA.w, ih / PANTALLA.h)) * (this.tactil ? DEDO : 1)
     if (linea) pegar(x, linea, d, s)
     else if (typeof sub === 'string') decir(x, sub, d, s)
+  }
+
+  get conBarras(): boolean {
+    return this.barras.length > 0
+  }
+
+  /** With a pixel's size and the place of the HUD's origin. */
+  private pintarBarras(x: CanvasRenderingContext2D, k: number, ox: number, oy: number): void {
+    x.imageSmoothingEnabled = false
+    x.setTransform(k, 0, 0, k, ox, oy)
+    for (const b of this.barras) {
+      barraMenu(x, X_BARRA, b.y, b.rest, b.now, b.max, b.conf)
+      b.extra?.(x, this)
+    }
+    x.setTransform(1, 0, 0, 1, 0, 0)
+  }
+
+  /** The bars alone, on a canvas that becomes as large as they are: the headset has a place of its own for them. */
+  pintarFranja(cv: HTMLCanvasElement): void {
+    const arriba = Math.min(...this.barras.map(b => b.y)) - FRANJA.orilla
+    const abajo = Math.max(...this.barras.map(b => b.y)) + FRANJA.alto + FRANJA.orilla
+    cv.width = FRANJA.ancho
+    cv.height = abajo - arriba
+    const x = cv.getContext('2d')
+    if (x) this.pintarBarras(x, 1, FRANJA.orilla - X_BARRA + 1, -arriba)
   }
 
   /** An empty canvas over the whole picture would have the browser mix the two in every frame. */

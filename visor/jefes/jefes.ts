@@ -80,6 +80,8 @@ export class Jefes {
   readonly mundo: Object3D
   readonly balas: Balas
   readonly hud: PantallaJefes
+  /** Picture of the clock that counts down; null while none does. */
+  reloj: HTMLCanvasElement | null = null
   /** The script's list of voices, and the stream that it speaks through. */
   voicesys: VoiceSys | null = null
   flujo: Flujo | null = null

@@ -157,4 +157,7 @@ export interface PantallaJefes extends Pick<HudJefes, 'dibujar' | 'destruir'> {
   readonly cv?: HTMLCanvasElement
   readonly x?: CanvasRenderingContext2D
   readonly img?: HudJefes['img']
+  readonly version?: number
+  readonly conBarras?: boolean
+  pintarFranja?: HudJefes['pintarFranja']
 }

@@ -61,6 +61,7 @@ beforeEach(() => {
   )
   vi.stubGlobal('AudioWorkletNode', Nodo)
   vi.stubGlobal('PannerNode', Nodo)
+  vi.stubGlobal('GainNode', Nodo)
 })
 afterEach(() => vi.unstubAllGlobals())
 

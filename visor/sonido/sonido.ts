@@ -169,6 +169,10 @@ export class Sonido {
       outputChannelCount: [2, ...new Array(CANALES).fill(1)],
     })
     nodo.connect(ctx.destination, 0)
+    // Who hears with one ear does so in the headset, too.
+    const lugares = new GainNode(ctx)
+    lugares.connect(ctx.destination)
+    this.registrarMono(lugares)
     for (let i = 0; i < CANALES; i++) {
       // The volume of an effect already includes its distance.
       const panner = new PannerNode(ctx, {
@@ -178,7 +182,7 @@ export class Sonido {
         rolloffFactor: 0,
       })
       nodo.connect(panner, i + 1)
-      panner.connect(ctx.destination)
+      panner.connect(lugares)
       this.panners.push(panner)
     }
     nodo.port.onmessage = e => this.recibir(e.data)

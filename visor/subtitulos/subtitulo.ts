@@ -30,6 +30,11 @@ export class Subtitulo {
     this.poner(caption.on ? lineaEn(lineas, t) : null)
   }
 
+  /** The line that somebody else has found. */
+  decir(l: LineaVoz | null): void {
+    this.poner(caption.on ? l : null)
+  }
+
   callar(): void {
     this.poner(null)
   }

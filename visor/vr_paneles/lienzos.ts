@@ -22,7 +22,7 @@ export const SIN_FONDO = {
 } as const satisfies MaterialParameters
 
 /** Panels are drawn in the order of their priority, between veils and rays. */
-export const ORDEN = { velo: -10, panel: 10, rayo: 1000 } as const
+export const ORDEN = { velo: -10, veloPantalla: 7, panel: 10, rayo: 1000 } as const
 
 const cuadrado = new PlaneGeometry(1, 1)
 const UNO = { w: 1, h: 1 } as const

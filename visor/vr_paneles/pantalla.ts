@@ -107,6 +107,15 @@ export class PantallaJuego implements Pieza {
     vr.fondo.dibujar(R, cam, vr)
   }
 
+  /** Moves a point of the game to where the last picture shows it; false where it shows nothing of it. */
+  alTelon(p: Vector3): boolean {
+    const { ojo, telon, pivote } = this
+    p.project(ojo)
+    if (Math.abs(p.x) > 1 || Math.abs(p.y) > 1 || p.z > 1) return false
+    pivote.localToWorld(p.set((p.x * telon.ancho) / 2, (p.y * telon.alto) / 2, 0))
+    return true
+  }
+
   private readonly rodar = (R: WebGLRenderer): void => {
     if (this.escena) R.render(this.escena, this.ojo)
   }
@@ -115,6 +124,7 @@ export class PantallaJuego implements Pieza {
     const { ojo } = this
     cam.updateWorldMatrix(true, false)
     cam.matrixWorld.decompose(ojo.position, ojo.quaternion, ojo.scale)
+    ojo.updateMatrixWorld()
     if (ojo.fov === cam.fov && ojo.near === cam.near && ojo.far === cam.far) return
     ojo.fov = cam.fov
     ojo.near = cam.near

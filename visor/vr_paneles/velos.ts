@@ -35,6 +35,8 @@ export function centrarVelos({ esferas, cab }: VRPaneles): void {
 
 export function ponerVelos(vr: VRPaneles): void {
   const { negro, tinte } = vr.esferas
+  // The big screen is the world then.
+  negro.renderOrder = tinte.renderOrder = vr.pantallaActiva ? ORDEN.veloPantalla : ORDEN.velo
   let oscuro = 0
   let fuerte = 0
   for (const fuente of vr.velos) {

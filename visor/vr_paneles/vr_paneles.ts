@@ -19,6 +19,7 @@ import {
   type TipoPanel,
 } from './colocar'
 import { conectar, conectarFinal, type Pantallas, type PantallasFinales } from './conexiones'
+import type { CartelMundo } from './conexiones/rotulos'
 import { dibujar, Fondo } from './dibujo'
 import type { Entradas } from './entradas'
 import { estado } from './estado'
@@ -89,6 +90,8 @@ export class VRPaneles {
   readonly escena = new Scene()
   readonly fondo = new Fondo()
   readonly velos: FuenteVelo[] = []
+  /** Who else writes over things of the game, in the inventory's letters; asked in every frame. */
+  readonly carteles: ((ver: (c: CartelMundo) => void) => void)[] = []
   readonly esferas = { negro: esferaNueva(), tinte: esferaNueva() }
   /** What else takes part in the frame. */
   readonly piezas: Pieza[] = []
@@ -237,7 +240,8 @@ export class VRPaneles {
     return true
   }
 
-  private olvidarLugares(): void {
+  /** He looks elsewhere now without having turned his head: everything shows before his eyes again. */
+  olvidarLugares(): void {
     for (const p of this.paneles) p.seg = null
     for (const p of this.piezas) p.olvidar?.()
   }

@@ -74,6 +74,7 @@ export function salirDeEscena(demo: Demo): void {
   if (!rig.userData.cineInfo) return
   rig.userData.cineInfo = null
   rig.rotation.set(0, E.yaw, 0)
+  E.paneles?.olvidarLugares()
   ojosOrvekCine(demo, false)
 }
 

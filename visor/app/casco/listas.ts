@@ -20,21 +20,33 @@ export function abrirListaVR(entradas: Entradas, titulo?: string): boolean {
 
 /**
  * Tells the player something, and waits until he has chosen how to go on: whoever closes the menu sees it again.
- * False when he can't be told here, or takes the headset off before he has answered.
+ * False when he can't be told here, or takes the headset off before he has answered. Nobody is asked any more once
+ * `sigue` says no.
  */
-export async function preguntarVR(texto: string, opciones: EntradaMenu[]): Promise<boolean> {
+export async function preguntarVR(
+  texto: string,
+  opciones: EntradaMenu[],
+  sigue: () => boolean = () => true,
+): Promise<boolean> {
   const dice = partir(texto, RENGLON).map(t => ({ texto: t, cierra: false }))
   const respuesta: { de?: EntradaMenu } = {}
   const filas = opciones.map(o => ({ ...o, accion: () => void (respuesta.de = o) }))
+  const guardarla = () => {
+    if (E.paneles?.menuCasco?.entradas.includes(filas[0])) E.paneles.cerrarMenu()
+  }
   while (!respuesta.de) {
     if (!E.paneles?.menuAbierto) {
       if (!abrirListaVR([...dice, ...filas], decir({ en: 'NOTICE', es: 'AVISO' }))) return false
       if (E.paneles?.menuCasco) E.paneles.menuCasco.sel = dice.length
     }
     await new Promise(si => setTimeout(si, MIRA))
+    if (!sigue()) {
+      guardarla()
+      return true
+    }
     if (!enVR()) {
       // Nobody waits for this answer any more when he puts it on again.
-      E.paneles?.cerrarMenu()
+      guardarla()
       return false
     }
   }

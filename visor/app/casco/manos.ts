@@ -54,10 +54,12 @@ export function actualizarManosVR(): void {
 
 /** A hand that is seen, or a weapon, takes the place of the controller's own model. */
 export function mostrarMandos(): void {
+  // Until there are hands, and where there are none, he sees what he holds.
+  const conManos = vr.manos && manos.mallas !== null
   const armada = armaEnMontura() && E.armaVista?.grupo.visible === true && equipada()
   for (const { puño } of mandos) {
     const { modelo } = puño.userData
-    if (modelo) modelo.visible = !vr.manos && !(armada && monturaVR.parent === puño)
+    if (modelo) modelo.visible = !conManos && !(armada && monturaVR.parent === puño)
   }
 }
 

@@ -129,6 +129,9 @@ export function conectarCendral(): void {
   })
   c.on('girar', ({ dx, dz }) => {
     E.rumbo = E.yaw = Math.atan2(-dx, -dz)
+    // In the headset what is said next must stand before him at once.
+    rig.rotation.y = E.yaw
+    E.paneles?.olvidarLugares()
   })
 
   /** From above one photographs the whole set; who wants her face must look himself. */

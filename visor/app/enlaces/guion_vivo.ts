@@ -40,7 +40,8 @@ import { alModo, rumboOrvek } from './juego'
 const efectos = efectosPorDefecto({ desenfoque: blurGuion })
 menuGuion.cine = efectos.hayCine
 /** The script's own fades and cinema bars, for scenes that it stages. */
-export const cine: Pick<typeof efectos, 'efecto' | 'hayCine' | 'quitarCine' | 'barrasCine'> = efectos
+export const cine: Pick<typeof efectos, 'efecto' | 'hayCine' | 'quitarCine' | 'barrasCine' | 'fundidos'> =
+  efectos
 export function limpiarPantalla(): void {
   efectos.limpiar()
   menuGuion.jamming = menuGuion.radarApagado = false

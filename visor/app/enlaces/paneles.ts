@@ -1,6 +1,7 @@
 // Puts the headset's panels into the frame: which screens they show, and what the game does with a button that no
 // panel takes.
 import { alCambiar } from '../../controles'
+import { Subtitulo } from '../../subtitulos'
 import { VRPaneles } from '../../vr_paneles'
 import { botonVR } from '../casco/botones'
 import { aplicarZurdo } from '../casco/mandos'
@@ -15,7 +16,30 @@ import { franjaHud } from './hud'
 import { conectarMenuCasco } from './menu_casco'
 import { conectarMirasCasco } from './miras'
 import { movie } from './paddemo'
+import { verPista } from './pistas'
 import { rango } from './rango'
+
+const deJefe = new Subtitulo()
+/** Whoever speaks outside a call: an encounter first, as on the screen. */
+function subtituloVoz(): Subtitulo {
+  deJefe.decir(E.jefes?.flujo?.lineaSub() ?? null)
+  return deJefe.linea || !E.vocast ? deJefe : E.vocast.subtituloVoz()
+}
+
+/** What stage scripts and encounters lay over the page's picture lies round the head. */
+function conectarFundidos(paneles: VRPaneles): void {
+  const velo = (color: string, alfa: () => number) => {
+    const v = { color, alfa: 0 }
+    paneles.velos.push(() => {
+      v.alfa = alfa()
+      return v
+    })
+  }
+  velo('#000', () => Math.max(cine.fundidos().negro, E.jefes?.hud.negro ?? 0))
+  velo('#fff', () => Math.max(cine.fundidos().blanco, E.jefes?.hud.blanco ?? 0))
+  const { barrasCine } = paneles
+  paneles.barrasCine = () => Math.max(barrasCine?.() ?? 0, cine.barrasCine(), E.jefes?.hud.cine ?? 0)
+}
 
 /** After everybody who brings a screen. */
 export function conectarPaneles(): void {
@@ -35,17 +59,17 @@ export function conectarPaneles(): void {
       vocast: E.vocast,
       cendral: E.cendral,
       inventario: E.inventario,
+      pelea: () => E.jefes,
       hud: franjaHud,
     })
-    .conectarFinal({ movie, rango, vocast: E.vocast })
+    .conectarFinal({ movie, rango, vocast: { subtituloVoz } })
     .on('boton', botonVR)
 
-  // The level script's scenes have bars as those of the challenge rooms do.
-  const { barrasCine } = paneles
-  paneles.barrasCine = () => Math.max(barrasCine?.() ?? 0, cine.barrasCine())
+  conectarFundidos(paneles)
   paneles.aguaCine = aguaCine
   conectarPantallaVR()
 
+  paneles.carteles.push(verPista)
   conectarMirasCasco(paneles)
   conectarMenuCasco(paneles)
 

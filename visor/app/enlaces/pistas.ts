@@ -4,11 +4,12 @@ import { Vector3 } from 'three'
 import { hex4 } from '../../comun/hash'
 import type { Caja } from '../../comun/tipos_nivel'
 import { ANG, limitar, MM } from '../../comun/unidades'
-import { alCambiarNombres, nombreDe } from '../../controles'
+import { alCambiarNombres, mayusculas, nombreDe } from '../../controles'
 import { type AtaduraViva, CONDICION, H, type Jugador, PAD } from '../../guion_vivo'
 import { decir, type Frase } from '../../idioma'
 import type { Guardia } from '../../juego'
 import type { Argumento, Bloque } from '../../vocast_zsl'
+import type { CartelMundo } from '../../vr_paneles'
 import { cam, enVR, rig } from '../escena_base'
 import { E, enJuegoReal, sinPad } from '../estado'
 import { ganchos } from '../ganchos'
@@ -127,6 +128,15 @@ const el = document.getElementById('pista')
 let accion: Accion | null = null
 /** Whom it would grab: the label goes with him. */
 let guardia: Guardia | null = null
+/** The label as it stands in the headset's world. */
+const cartel = {
+  pos: lugar,
+  h: 0,
+  msg: '',
+  color: 'blanco' as const,
+  sube: 0,
+  cartel: false,
+}
 /** What the label says. */
 let escrito: Frase | null = null
 let falta = 0
@@ -136,7 +146,7 @@ const puede = (dt: number): boolean => {
   const s = E.orvekScript
   const llevado = sinPad() || s.frenado || s.destino !== null || s.motion !== null
   const ocupado = E.din?.ascensorUI.visible || E.enDemo || menuGuion.cine() || E.juego?.agarrado
-  return dt > 0 && enJuegoReal() && !enVR() && !E.cargaNivel && !E.muerteOrvek && !llevado && !ocupado
+  return dt > 0 && enJuegoReal() && !E.cargaNivel && !E.muerteOrvek && !llevado && !ocupado
 }
 
 function mostrar(a: Accion | null): void {
@@ -154,6 +164,7 @@ function mostrar(a: Accion | null): void {
   const boton = document.createElement('kbd')
   boton.textContent = nombreDe(a)
   el.replaceChildren(boton, ` ${decir(frase)}`)
+  cartel.msg = mayusculas(`${nombreDe(a)} - ${decir(frase)}`)
 }
 
 const enX = (x: number) => ((x + 1) / 2) * innerWidth
@@ -184,6 +195,13 @@ function seguir(): void {
   el.style.transform = `translate(${Math.round(x)}px, ${Math.round(y)}px) translate(-50%, -50%)`
 }
 
+/** In the headset it floats over its thing. */
+export function verPista(ver: (c: CartelMundo) => void): void {
+  if (!accion) return
+  if (guardia) lugar.copy(guardia.o.position).y += MANO
+  ver(cartel)
+}
+
 /** The thing is right before him: his hand goes there, and not to the wall. */
 const enLaMano = (): boolean =>
   accion === 'circulo' && Math.hypot(lugar.x - rig.position.x, lugar.z - rig.position.z) < BRAZO
@@ -203,6 +221,6 @@ export function conectarPistas(): void {
       accion = delGuion() ?? delAscensor() ?? delGuardia()
     }
     mostrar(accion)
-    if (accion) seguir()
+    if (accion && !enVR()) seguir()
   }
 }

@@ -143,7 +143,7 @@ export function cargarLugar(modo: Modo, tarea: (vigente: Vigente) => Promise<voi
       await tarea(vigente)
     },
     modo,
-    () => fallo(decir(NO_ABRE), () => void cargarLugar(modo, tarea)),
+    () => fallo(decir(NO_ABRE), () => void cargarLugar(modo, tarea), nadaMas()),
   )
 }
 
@@ -174,12 +174,18 @@ export async function cargarSala(nivel: Nivel): Promise<void> {
   if (E.nivel !== nivel) throw new Error(`${nivel.id} doesn't stand`)
 }
 
+/** Answers whether nothing has been asked for since now. */
+function nadaMas(): () => boolean {
+  const mio = pedido
+  return () => mio === pedido
+}
+
 function noCargo(st: string, entrada: Entrada): void {
   const frase = {
     en: `The stage ${st} could not be loaded.`,
     es: `No se pudo cargar el escenario ${st}.`,
   }
-  fallo(decir(frase), () => void cargarEscenario(st, entrada))
+  fallo(decir(frase), () => void cargarEscenario(st, entrada), nadaMas())
 }
 
 /** One load at a time. The running one notices at its next step that it is no longer wanted. */
@@ -252,8 +258,7 @@ export function mapasVisibles(nv: Nivel) {
 }
 
 async function construir(nivel: Nivel, pedida: Entrada, vigente: Vigente): Promise<void> {
-  const mio = pedido
-  const sigue = () => mio === pedido
+  const sigue = nadaMas()
   pantallaCarga.progreso(BARRA.registro)
   E.nivel = nivel
   E.sujetan.clear()

@@ -8,6 +8,7 @@ import { type ConInventario, conectarInventario } from './inventario'
 import { type ConMovie, conectarMovie } from './movie'
 import { type ConNivel, conectarAscensor, conectarCreditos } from './nivel'
 import { type ConPartida, conectarPartida } from './partida'
+import { type ConPelea, conectarPelea } from './pelea'
 import { type ConRango, conectarRango } from './rango'
 import { type ConTitulo, conectarTitulo } from './titulo'
 import { type ConVocast, conectarVocast } from './vocast'
@@ -22,6 +23,7 @@ export interface Pantallas
     ConVocast,
     ConCendral,
     ConInventario,
+    ConPelea,
     ConHud {}
 
 /** Screens that stand in front of all others. */
@@ -38,6 +40,7 @@ const CONEXIONES: readonly ((vr: VRPaneles, s: Pantallas) => void)[] = [
   conectarVocast,
   conectarCendral,
   conectarInventario,
+  conectarPelea,
   conectarHud,
   conectarAviso,
   conectarVelos,

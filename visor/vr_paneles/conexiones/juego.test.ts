@@ -1,5 +1,6 @@
 import { type Mesh, type MeshBasicMaterial, PerspectiveCamera, Vector3 } from 'three'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { subir } from '../lienzos'
 import { CascoFalso, lienzosFalsos } from '../maqueta'
 import { VRPaneles } from '../vr_paneles'
 import type { CartelMundo } from './rotulos'
@@ -190,4 +191,26 @@ test('so many different names are kept, and the oldest goes first', () => {
     rotulos()[0]?.material.map?.addEventListener('dispose', () => idas.push(`ITEM ${i}`))
   }
   expect(idas).toEqual(['ITEM 0', 'ITEM 1'])
+})
+
+test('a fight shows its bars while it has some, drawn anew only when they change; a stage that went takes them along', () => {
+  const hud = { version: 1, conBarras: true, pintarFranja: vi.fn() }
+  let pelea: { hud: typeof hud; frame: number; reloj: HTMLCanvasElement | null } | null = null
+  vr.conectar({ pelea: () => pelea })
+  pasar(0.02)
+  expect(vistos()).toBe('')
+  pelea = { hud, frame: 0, reloj: null }
+  for (let i = 0; i < 3; i++) {
+    hud.version = i < 2 ? 1 : 2
+    pasar(0.01)
+    vr.mostrados.forEach(subir)
+  }
+  expect([vistos(), hud.pintarFranja.mock.calls.length]).toEqual(['jefe', 2])
+  hud.conBarras = false
+  pelea.reloj = lienzo()
+  pasar(0.01)
+  expect(vistos()).toBe('cuenta')
+  pelea = null
+  pasar(0.01)
+  expect(vistos()).toBe('')
 })

@@ -100,11 +100,15 @@ class Rotulo {
     return this.clave
   }
 
-  poner({ pos, h, sube, cartel }: CartelMundo, t: Textura, ojos: Vector3): void {
+  poner(
+    { pos, h, sube, cartel }: CartelMundo,
+    t: Textura,
+    { cab: { pos: ojos }, pantalla, pantallaActiva }: VRPaneles,
+  ): void {
     const { pivote, malla, material } = this
-    pivote.visible = true
     pivote.position.copy(pos)
     pivote.position.y += h
+    pivote.visible = !pantallaActiva || pantalla.alTelon(pivote.position)
     pivote.lookAt(ojos)
     const px = metrosPorPixel(Math.max(CERCA, pivote.position.distanceTo(ojos)))
     const alza = cartel ? 0 : Math.min(SUBE_MAX, Math.floor(sube))
@@ -181,7 +185,7 @@ export function ponerRotulos(vr: VRPaneles, f: FuenteRotulos): void {
       vr.escena.add(r.pivote)
     }
     n++
-    r.poner(c, t, vr.cab.pos)
+    r.poner(c, t, vr)
   }
   const esconder = (desde: number) => {
     for (let i = desde; i < rotulos.length; i++) {
@@ -196,6 +200,7 @@ export function ponerRotulos(vr: VRPaneles, f: FuenteRotulos): void {
       seVen = !vr.cineActivo && f.listo && f.visible && !f.abierto && !vr.hayMenu
       // Asked for in any case: that is how old ones go.
       f.verTextos(ver)
+      for (const otros of vr.carteles) otros(ver)
       esconder(n)
     },
     salir: () => esconder(0),

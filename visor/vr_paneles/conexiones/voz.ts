@@ -36,7 +36,8 @@ export function conectarVoz(vr: VRPaneles, { vocast: v }: ConVoz): void {
       return s.lienzo ?? s.texto
     },
     lienzo: () => lienzo,
-    firma: () => v.subtituloVoz().version,
+    // Two speakers may have said as much.
+    firma: () => `${v.subtituloVoz().version}|${v.subtituloVoz().texto}`,
     preparar() {
       const c = lienzo.getContext('2d')
       if (!c) return
