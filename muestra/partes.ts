@@ -21,6 +21,8 @@ import { personajes } from './personajes'
 import { mapaVoces, radio } from './radio'
 import { salas } from './salas'
 import { fotos } from './salas/foto'
+import { misiones } from './salas/misiones'
+import { recorrido } from './salas/recorrido'
 import { sonido } from './sonido'
 import { textos } from './textos'
 import { titulo } from './titulo'
@@ -40,7 +42,10 @@ export const PARTES: Record<string, Parte> = {
   // After the stages, which bring the scenes themselves; captions in other languages come last.
   extras,
   fotos,
+  misiones,
+  // After the missions: it gathers their briefings, too.
   salas,
+  recorrido,
   escenas,
   partida,
   hud,

@@ -2,33 +2,16 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { TELEFONO } from './navegador'
-import { abrirVisor, hasta } from './sitio'
+import { abrirPractica, menu } from './practica'
+import { hasta } from './sitio'
 
 const CHICA = { viewport: { width: 480, height: 270 } }
-
-const menu = (pagina: Page, condicion: string) =>
-  hasta(pagina, `(m => m?.activo && ${condicion})(__qvr.vr?.menuVR)`)
 
 /** Holds a key as a hand does, until it has acted. */
 async function pulsar(pagina: Page, tecla: string, condicion: string): Promise<void> {
   await pagina.keyboard.down(tecla)
   await menu(pagina, condicion)
   await pagina.keyboard.up(tecla)
-}
-
-async function abrirPractica(opciones: Parameters<typeof abrirVisor>[1]) {
-  const abierta = await abrirVisor('', opciones)
-  const { pagina } = abierta
-  await hasta(pagina, '__qvr.titulo?.registro.length > 0')
-  while ((await pagina.evaluate('__qvr.titulo.estado')) !== 'menu') {
-    await pagina.keyboard.press('Enter')
-    await pagina.waitForTimeout(200)
-  }
-  await pagina.keyboard.press('ArrowDown')
-  await hasta(pagina, '__qvr.titulo.rueda.sel === 1')
-  await pagina.keyboard.press('Enter')
-  await menu(pagina, 'm.f > 30')
-  return abierta
 }
 
 test('keys lead from the title to the rooms and their times, and back to where one came from', async () => {

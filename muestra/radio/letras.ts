@@ -13,7 +13,7 @@ const COLUMNAS = [0, 0, 1, 2, 2, 3, 4, 4]
 const FILAS = [0, 1, 1, 2, 3, 4]
 
 /** In the order of the sheet; those that the display lacks stay empty. */
-const SIGNOS = '.@:_!?+-/*{}'
+const SIGNOS = '.@:_!?+-/*{}<>'
 
 function poner(hoja: Mapa, c: string, X: number, Y: number): void {
   const m = MENUDA.get(c)

@@ -3,6 +3,7 @@ import type { Paquete } from '../paquete'
 import { Lienzo } from '../titulo/lienzo'
 import { croquis } from './croquis'
 import { anchoDe, type Estilo, orlar, rotular } from './letras'
+import { SE_MUESTRAN } from './recorrido'
 import {
   ALTO_TITULO,
   ANCHO_TITULO,
@@ -56,7 +57,7 @@ interface Imagen {
 }
 
 interface Entrada {
-  tipo?: 'titulo'
+  tipo?: 'titulo' | 'demo'
   st?: string
   modo?: number
 }
@@ -87,6 +88,7 @@ const CROQUIS = { i: 6, x: 188, y: 66 } as const
 const FILAS = [0, 24, 51, 80] as const
 const NUMEROS = [0, 14, 41, 70] as const
 const VOLVER = [0, 30, 63, 82] as const
+const MIRAR = 31
 const RELEVO = 57
 const AGUANTE = 92
 const CAJA = [0, 0, 62, 94] as const
@@ -314,7 +316,9 @@ export function menu(p: Paquete): void {
   principal(m)
 
   let y = salas(m, 1, MODO.entrenamiento, SALAS)
-  m.columna([...SALAS.map((_, n) => FILAS[1] + n), volver(m, 1, y + 6)])
+  m.fila(MIRAR, y, m.rotulo('mirar', { en: 'WATCH HOW IT IS DONE', es: 'MIRAR COMO SE HACE' }))
+  m.elige(MIRAR, { tipo: 'demo' })
+  m.columna([...SALAS.map((_, n) => FILAS[1] + n), MIRAR, volver(m, 1, y + PASO + 3)])
 
   y = salas(m, 2, MODO.contrarreloj, SALAS)
   for (const [n, s] of SALAS.entries())
@@ -355,6 +359,7 @@ export function menu(p: Paquete): void {
   p.json('vr/menu.json', {
     entradas: m.entradas,
     orden: SALAS.map(s => s.id),
+    recorrido: SE_MUESTRAN.map(s => s.id),
     // The first one stands for the progress.
     rankings_menu: ['progreso', ...Array.from(m.claves, clave => clave ?? 'nada')],
     rankings_defecto: m.fabrica,

@@ -52,7 +52,7 @@ const DEJA: Opciones = { h: [3, 4] }
 /** The view's middle keeps so far from the northern wall, m, and from the southern one, in depths of the room. */
 const MARGEN = { norte: 4.2, sur: 0.47 } as const
 
-const puntoMm = (p: V3): [number, number, number] => [mm(p[0]), mm(p[1]), mm(p[2])]
+export const puntoMm = (p: V3): [number, number, number] => [mm(p[0]), mm(p[1]), mm(p[2])]
 
 const CIELO = {
   luna: [-0.35, -0.87, -0.35],
@@ -62,9 +62,11 @@ const CIELO = {
 } as const
 
 /** The room as a stage, with all who are ever in it. */
-export function construir(s: Sala): { e: Escenario; c: Construido } {
-  const cuarto = CUARTOS[s.tema]
-  const e = new Escenario(s.id, {
+export const construir = (s: Sala) => levantar(s.id, CUARTOS[s.tema])
+
+/** The same for any place in the loft. */
+export function levantar(id: string, cuarto: Cuarto): { e: Escenario; c: Construido } {
+  const e = new Escenario(id, {
     cielo: CIELO,
     fondo: [0, 0, 0],
     ambiente: [104, 98, 92],
@@ -97,7 +99,7 @@ const MARCAS: Record<Modo, (s: Sala) => Marcas | undefined> = {
   [MODO.supervivencia]: s => (s === SALAS.at(-1) ? MARCAS_SUPERVIVENCIA : undefined),
 }
 
-const VOCES: Dicho[] = ['primero', 'segundo', 'tercero', 'fuera']
+export const VOCES: Dicho[] = ['primero', 'segundo', 'tercero', 'fuera']
 
 function fin(s: Sala, modo: Modo) {
   const sigue = SALAS.filter(o => modo !== MODO.tiro || o.tiro)[
@@ -151,8 +153,7 @@ const SIEMPRE = 100_000
 /** Ticks of the entry for which the goal is shown. */
 const MUESTRA_META = 28
 
-function camaras(s: Sala, { camaras: de }: Construido) {
-  const { llega, meta, z } = CUARTOS[s.tema]
+export function camaras({ llega, meta, z }: Cuarto, { camaras: de }: Construido) {
   const corte = ([ojo, centro]: readonly [V3, V3], cuadros: number) => ({
     corte: { ojo: puntoMm(ojo), centro: puntoMm(centro), cuadros },
   })
@@ -202,7 +203,7 @@ export function escribirSalas(p: Paquete): void {
         actores: actoresDe(s, c, modo),
         vr: reglas(p, s, modo),
       })
-      p.json(`vr/${s.id}/camaras_${modo}.json`, camaras(s, c))
+      p.json(`vr/${s.id}/camaras_${modo}.json`, camaras(CUARTOS[s.tema], c))
     }
   }
 }

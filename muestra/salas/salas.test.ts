@@ -52,6 +52,7 @@ test('the menu leads to every room in each of its modes, and out; a newcomer fin
   const [primera] = SALAS
   const esperadas = [
     ...SALAS.map(sala(MODO.entrenamiento)),
+    { tipo: 'demo' },
     ...SALAS.map(sala(MODO.contrarreloj)),
     { st: primera?.id, modo: MODO.relevo },
     ...SALAS.filter(s => s.tiro).map(sala(MODO.tiro)),
@@ -59,7 +60,11 @@ test('the menu leads to every room in each of its modes, and out; a newcomer fin
     { tipo: 'titulo' },
   ]
   expect(await todas(32)).toEqual(esperadas)
-  expect(await todas(1)).toEqual([{ st: primera?.id, modo: MODO.entrenamiento }, { tipo: 'titulo' }])
+  expect(await todas(1)).toEqual([
+    { st: primera?.id, modo: MODO.entrenamiento },
+    { tipo: 'demo' },
+    { tipo: 'titulo' },
+  ])
 })
 
 test('each row with times has its three in the list of records', () => {

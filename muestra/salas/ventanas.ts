@@ -28,6 +28,8 @@ export function ventana(p: Paquete, titulo: readonly [string, string], { en, es 
   p.anotar(TABLA, en.join('\n'), {
     tj: es.map(l => codigos(l, 'ventana')),
     w: ancho(es.map(l => [...l].reduce((w, c) => w + (avance(c) ?? LETRA), 0))),
+    // The catalogue has it in its own small letters, which break between words.
+    l: es,
   })
   const lineas = [...titulo, '', ...en]
   return {

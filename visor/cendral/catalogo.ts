@@ -58,6 +58,11 @@ export async function prepararCatalogo(c: Cendral): Promise<void> {
       c.ctx.sonido?.cancion(0)
     },
     alEntrenamiento: () => void c.abrirDisco({ desde: 'titulo' }),
+    fotos: () =>
+      (menuD.datos?.misiones ?? [])
+        .filter(m => m.grupo === 'photo' && m.jugable)
+        .map(({ clave, titulo }) => ({ clave, titulo: titulo.join(' ') })),
+    album: c.ctx.fotos,
     alFoto(clave, estado) {
       c.volverTitulo = estado
       void c.cargarMision(clave)
@@ -66,6 +71,7 @@ export async function prepararCatalogo(c: Cendral): Promise<void> {
     demo: () => c.empezarDemoTitulo(),
   }
   c.tituloD = new TituloDisco(op)
+  await c.tituloD.listo
   void traerSi(c, 'vr/disco/demos_titulo.json').then(v => {
     c.demosTitulo = leerDemos(v)
   })

@@ -98,7 +98,7 @@ function poner(c: Cendral, i: number, st: string, disco: boolean, pasos: Pasos |
 
 /** The tour, from its room of that number on. Past the last one it ends. */
 export function empezarDemo(c: Cendral, i: number): void {
-  const st = c.orden[i]
+  const st = c.datosMenu?.recorrido[i]
   if (st === undefined) {
     c.salirDemo()
     return

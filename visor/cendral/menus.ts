@@ -24,6 +24,8 @@ export interface DatosMenu {
   entradas: Entrada[]
   /** The rooms in the menu's order: runs through all of them go by it. */
   orden: string[]
+  /** Those of them that can play themselves. */
+  recorrido: string[]
   /** Record keys for the menu's places; the first stands for the progress. */
   rankings: string[]
   voces: ReadonlyMap<string, string>
@@ -72,6 +74,7 @@ function leerMenu(c: Cendral, v: unknown): DatosMenu {
       return { tipo: texto(tipo), st: texto(st), modo: entero(modo, 0, 0, 5) }
     }),
     orden: cadenas(m.orden),
+    recorrido: cadenas(m.recorrido ?? m.orden),
     rankings: cadenas(m.rankings_menu),
     voces: mapaDe(m.voces, x => rutaSegura(x)),
     dichos: mapaDe(m.dichos, leerFrase),

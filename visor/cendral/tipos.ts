@@ -3,6 +3,7 @@ import type { Object3D, PerspectiveCamera, Scene, Vector3, WebGLRenderer } from 
 import type { Armas } from '../armas'
 import type { CamaraJuego } from '../camara_juego'
 import type { Registro } from '../comun/leer'
+import type { Foto } from '../fotos'
 import type { ArmaHud } from '../hud'
 import type { Inventario } from '../inventario'
 import type { Juego } from '../juego'
@@ -85,6 +86,8 @@ export interface ContextoCendral {
   /** Where the pack's files are; `assets/` unless said otherwise. */
   base?: string
   movie?: Movie
+  /** The player's photos. */
+  fotos?(): Foto[]
   vessik?: OtroCuerpo
 }
 

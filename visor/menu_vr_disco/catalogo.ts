@@ -79,7 +79,8 @@ const nodo = (que: Nodo['que'], t: string, hijos: Nodo[] = []): Nodo => ({
   mision: null,
 })
 
-const hoja = (m: Mision): Nodo => ({ ...nodo('mision', limpio(m.titulo.join(' ')) || m.clave), mision: m })
+/** The panel beside the list has room for the title's second line. */
+const hoja = (m: Mision): Nodo => ({ ...nodo('mision', limpio(m.titulo[0] ?? '') || m.clave), mision: m })
 
 /** Without pages of its own a catalogue has one for each group, in the order of the missions. */
 export function construirArbol({ misiones, paginas }: Catalogo): Nodo {

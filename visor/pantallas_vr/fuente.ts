@@ -37,6 +37,8 @@ const SIGNOS: readonly (readonly [signo: string, antes: number, avanza: number])
   ['*', 0, 9],
   ['{', 0, 3],
   ['}', 0, 3],
+  ['<', 0, 6],
+  ['>', 0, 6],
 ]
 
 /** By character code. */

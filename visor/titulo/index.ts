@@ -1,6 +1,7 @@
 // The title: its screen, its menus, and the 2D drawing that its screens and others share.
 export * from './cuadro'
 export { dibujarCursor } from './cursor'
+export { TECLAS } from './entrada'
 export { ENTRADAS, type EntradaMenu } from './entradas'
 export { type ModuloPantalla, PANTALLAS } from './extras'
 export * from './letras'

@@ -10,6 +10,8 @@ export const VELO = 9
 export interface TexturaPieza extends Textura {
   id?: string
   gpu?: DataTexture
+  /** As large as the frame, and without a hole. */
+  llena?: boolean
 }
 
 export interface Pieza {
@@ -95,7 +97,21 @@ function oscurecer({ d, w }: Textura, p: Pieza): void {
     }
 }
 
+const cubre = ({ t, x, y, w, h, sx, sy, c, c2, m }: Pieza, fb: Textura): boolean =>
+  t?.llena === true &&
+  m === OPACO &&
+  c === NEUTRO &&
+  c2 === NEUTRO &&
+  !(x || y || sx || sy) &&
+  w === fb.w &&
+  h === fb.h
+
 export function blitPieza(fb: Textura, entera: Pieza): void {
+  // Most of what a title draws in a tick is its background.
+  if (entera.t && cubre(entera, fb)) {
+    fb.d.set(entera.t.d)
+    return
+  }
   const p = recortar(entera)
   if (!p) return
   if (p.m === VELO) oscurecer(fb, p)

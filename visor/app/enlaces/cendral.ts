@@ -17,7 +17,9 @@ import { cargarSala } from '../nivel/cargador'
 import { leerNivel } from '../nivel/leer_nivel'
 import { cargar } from '../nivel/modelos'
 import { PASOS, ponerComponente } from '../orden'
+import { fotos } from './fotos'
 import { hud } from './hud'
+import { movie } from './paddemo'
 import { alElegir, dejarDeJugar, mostrarTitulo } from './titulo'
 
 /** The mode's own effects and songs. */
@@ -86,6 +88,8 @@ export function conectarCendral(): void {
     sensores: () => E.sensores,
     mensajeOrvek: (que, valores) => void mensajeOrvek([que, ...valores], { entrada: false }),
     cuerpo: () => (terceraPersona() || c.camaraEspecial()?.verOrvek ? (E.cuerpo?.obj ?? null) : null),
+    movie,
+    fotos: () => fotos,
     camJuego: () => E.camJuego,
     ponerCamJuego(cj) {
       E.camJuego ??= cj

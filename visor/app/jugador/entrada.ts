@@ -77,8 +77,9 @@ function alApretar(e: KeyboardEvent): void {
     if (!repeat && TECLAS_FOTO.has(code)) ganchos.teclaFoto?.(code, e.shiftKey)
     return
   }
-  // Of the rooms' screens only the menus repeat a held key: it would open the pause and close it.
-  const repetida = repeat && E.cendral?.activo === true && E.cendral.estado !== 'menu'
+  // Of the rooms' screens only the menus repeat a held key, and only to move: else it would open one and close it.
+  const mueve = E.cendral?.estado === 'menu' && /^(Arrow|Key[WASD]$)/.test(code)
+  const repetida = repeat && E.cendral?.activo === true && !mueve
   if (repetida ? E.cendral?.bloqueaControl : E.cendral?.entrada(code)) {
     e.preventDefault()
     e.stopImmediatePropagation()
