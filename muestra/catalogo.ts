@@ -67,6 +67,12 @@ const JARDINERA: Movimientos = [
   [1, t('Walking', 'Caminando')],
   [2, t('Tending a bed', 'Cuidando un cantero')],
 ]
+const SOLDADORA: Movimientos = [
+  [2, t('Standing', 'De pie')],
+  [35, t('Cutting', 'Corta')],
+  [34, t('Cutting back', 'Corta de revés')],
+  [47, t('The arc', 'El arco')],
+]
 const CORNEJA: Movimientos = [
   [0, t('Sitting', 'Posada')],
   [6, t('Flying', 'Volando')],
@@ -123,6 +129,13 @@ const MODELOS: readonly Modelo[] = [
     categoria: SOLDADOS,
     anims: 'enemy',
     movimientos: SOLDADO,
+  },
+  {
+    archivo: 'personajes/soldadora.glb',
+    nombre: t('The old welding machine', 'La vieja soldadora'),
+    categoria: ARCHIVO,
+    anims: 'soldadora',
+    movimientos: SOLDADORA,
   },
   { archivo: 'modelos/frasco.glb', nombre: t('Jar number 118', 'El frasco 118'), categoria: COSAS },
   { archivo: 'modelos/bomba.glb', nombre: t('Brine pump', 'Bomba de salmuera'), categoria: COSAS },

@@ -57,6 +57,7 @@ import { conectarSensores } from './app/enlaces/sensores'
 import { conectarSonido } from './app/enlaces/sonido'
 import { conectarTitulo, mostrarTitulo } from './app/enlaces/titulo'
 import { conectarTorres } from './app/enlaces/torres'
+import { conectarVessik } from './app/enlaces/vessik'
 import { conectarVocast } from './app/enlaces/vocast'
 import { conectarZako } from './app/enlaces/zako'
 import { estadoPagina } from './app/estado_pagina'
@@ -127,6 +128,7 @@ conectarCamaraLibre()
 conectarGaleria()
 conectarDesarrollo()
 conectarModos()
+conectarVessik()
 conectarCendral()
 conectarCasos()
 // It offers what the others have brought.

@@ -25,6 +25,8 @@ export const BALAS: Alcanzado[] = []
 
 /** Hands the player's bullet to all that isn't a guard. `hasta` moves to where it was stopped. */
 export function darBala(o: Vector3, d: Vector3, hasta: Vector3): void {
+  const aparato = E.sensores?.golpeBala(o, d, o.distanceTo(hasta))
+  if (aparato) hasta.copy(aparato.punto)
   for (const dar of BALAS) {
     const p = dar(o, d, hasta)
     if (p) hasta.copy(p)

@@ -72,6 +72,8 @@ export const PASOS = {
     /** What encounters show between two steps. */
     jefes: paso(),
     armas: paso(),
+    /** The player's other body: its buttons and its blows. */
+    vessik: paso(),
     sigilo: paso(),
     /** Goggles: the picture's filter. */
     gafas: paso(),
@@ -213,6 +215,8 @@ export const ORDEN = {
     'extras',
     'dinamicos',
     'camara',
+    // Orvek's own body comes back, and goes with the stage.
+    'vessik',
     'cuerpo',
     'muerte',
     'hornos',

@@ -65,6 +65,10 @@ export interface OtroCuerpo {
   enEscenario: boolean
   /** What the headset's controllers hold. */
   botones: Partial<Record<Boton, boolean>>
+  /** Number of the motion that its hands make now. */
+  readonly gesto?: number | null
+  /** What menus call it. */
+  readonly nombre?: string | null
 }
 
 /** The headset's rig and what its two hands do for the player's movement. */

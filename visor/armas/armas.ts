@@ -259,8 +259,8 @@ export class Armas {
   tiroPistola(o: Vector3, d: Vector3) { return fuego.tiroPistola(this, o, d) }
   cuadroBrannoc(o: Vector3, d: Vector3) { return fuego.cuadroBrannoc(this, o, d) }
   tiroRifle(o: Vector3, d: Vector3) { return fuego.tiroRifle(this, o, d) }
-  /** `tipo`: see `BALA`. */
-  bala(o: Vector3, d: Vector3, tipo: 1 | 2, daño: number) { return fuego.bala(this, o, d, tipo, daño) }
+  /** `tipo`: see `BALA`. `rango`: another reach than that one's, m. */
+  bala(o: Vector3, d: Vector3, tipo: 1 | 2, daño: number, rango?: number) { return fuego.bala(this, o, d, tipo, daño, rango) }
   guardiaEn(o: Vector3, d: Vector3, lejos: number, radio?: number) { return fuego.guardiaEn(this, o, d, lejos, radio) }
   trazadora(o: Vector3, d: Vector3) { return fuego.trazadora(this, o, d) }
   cuadroTrazadoras() { fuego.cuadroTrazadoras(this) }

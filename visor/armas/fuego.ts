@@ -89,8 +89,14 @@ export function alcance(armas: Armas, o: Vector3, d: Vector3, lejos: number): nu
   return Math.min(hasta, armas.ctx.tope?.(o, d, hasta) ?? hasta)
 }
 
-export function bala(armas: Armas, o: Vector3, d: Vector3, tipo: 1 | 2, daño: number): Impacto {
-  const rango = BALA[tipo].alcance * (tipo === 1 ? (armas.ctx.alcanceX?.() ?? 1) : 1)
+export function bala(
+  armas: Armas,
+  o: Vector3,
+  d: Vector3,
+  tipo: 1 | 2,
+  daño: number,
+  rango = BALA[tipo].alcance * (tipo === 1 ? (armas.ctx.alcanceX?.() ?? 1) : 1),
+): Impacto {
   const lejos = alcance(armas, o, d, rango)
   const dado = armas.guardiaEn(o, d, lejos)
   const impacto = o.clone().addScaledVector(d, dado?.dist ?? lejos)

@@ -74,9 +74,9 @@ export class Enganches {
         this.lejos = golpe.distance
         return golpe
       }),
-      envolver(a, 'bala', (o, d, tipo, daño = DAÑO) => {
+      envolver(a, 'bala', (o, d, tipo, daño = DAÑO, ...rango) => {
         this.tocado = null
-        const r = bala(o, d, tipo, daño)
+        const r = bala(o, d, tipo, daño, ...rango)
         if (this.armas !== a || r.guardia) return r
         const hasta = r.impacto.distanceTo(o)
         // A shut door may have stopped it before the pane.

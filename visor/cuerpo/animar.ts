@@ -63,6 +63,8 @@ export interface Situacion {
   disparo?: boolean
   recargando?: boolean
   golpe?: boolean
+  /** Number of a motion that the hands of another body make. */
+  propio?: number | null
   /** Damage or a grab. */
   reaccion?: { clip: string; unaVez: boolean } | null
   /** Just hit: he can't be hurt and blinks. */
@@ -235,6 +237,10 @@ function accionArma(C: Cuerpo, s: Situacion, disparando: boolean, { attack }: Pa
 
 /** What hands and weapon do: on the whole body when he stands, on the torso alone when he runs. */
 function usarManos(C: Cuerpo, s: Situacion, post: number, quieto: boolean, w: number, p: Pack): void {
+  if (s.propio) {
+    mostrar(quieto && post === 0, s.propio, true, INTERP.brusco)
+    return
+  }
   if (s.golpe && sirve(p.attack[ATACA.golpe])) {
     cuerpoEntero.clip = nombreDe(p.attack[ATACA.golpe])
     cuerpoEntero.una = true
@@ -291,7 +297,7 @@ export function animarCuerpo(C: Cuerpo, s: Situacion): void {
     } else if (s.reaccion) {
       cuerpoEntero.clip = s.reaccion.clip
       cuerpoEntero.una = s.reaccion.unaVez
-    } else if (!s.golpePared && !s.pared && !C.trans) usarManos(C, s, post, quieto, w, pack)
+    } else if (s.propio || (!s.golpePared && !s.pared && !C.trans)) usarManos(C, s, post, quieto, w, pack)
   }
   C.disparoPrev = dispara(s, pack)
 

@@ -160,6 +160,26 @@ export class ManosOrvek {
     return this.pedido
   }
 
+  /** They go with the body that they were cut from. */
+  soltar(): void {
+    const { mallas } = this
+    this.mallas = this.pedido = null
+    if (!mallas) return
+    const { right, left, brazos } = mallas
+    const tramos = brazos ? LADOS.flatMap(l => brazos[l].map(t => t.obj)) : []
+    for (const g of [right, left, ...tramos]) {
+      g.removeFromParent()
+      for (const m of g.children) {
+        if (!(m instanceof Mesh)) continue
+        m.geometry.dispose()
+        const { material } = m
+        if (!(material instanceof MeshBasicMaterial)) continue
+        material.map?.dispose()
+        material.dispose()
+      }
+    }
+  }
+
   private async hacer(): Promise<Mallas | null> {
     const modelo = await this.cargar()
     modelo.updateMatrixWorld(true)

@@ -84,8 +84,6 @@ export function efectoTiro(r: Resultado, o: Vector3, d: Vector3): void {
   if (!impacto) return
   // A tracer was promised its whole range.
   if (r.trazadora) impacto.copy(o).addScaledVector(d, tope(o, d, o.distanceTo(impacto)))
-  const aparato = E.sensores?.golpeBala(o, d, o.distanceTo(impacto))
-  if (aparato) impacto.copy(aparato.punto)
   darBala(o, d, impacto)
 
   fogonazo.material.rotation = Math.random() * 6.28
@@ -96,8 +94,13 @@ export function efectoTiro(r: Resultado, o: Vector3, d: Vector3): void {
   expulsarVaina()
   // A tracer is still on its way.
   if (r.trazadora) return
+  saltarChispa(impacto, d)
+}
+
+/** A spark where something that came along `d` has ended. */
+export function saltarChispa(p: Vector3, d: Vector3): void {
   const chispa = libre(chispas, s => s.visible)
-  chispa.position.copy(impacto).addScaledVector(d, -ANTES)
+  chispa.position.copy(p).addScaledVector(d, -ANTES)
   relojes.encender(chispa, DURA.chispa)
 }
 

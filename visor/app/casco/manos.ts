@@ -20,7 +20,16 @@ async function cuerpo(): Promise<Object3D> {
   }
 }
 
-export const manos = new ManosOrvek(cuerpo)
+const propias = new ManosOrvek(cuerpo)
+/** Those of the body that he has now. */
+export let manos = propias
+
+/** Another body's hands in place of Orvek's; null brings these back. */
+export function ponerManos(otras: ManosOrvek | null): void {
+  const { mallas } = manos
+  if (mallas) for (const m of [mallas.left, mallas.right]) m.removeFromParent()
+  manos = otras ?? propias
+}
 
 /** The weapon before the player's eyes is in the hand that the headset sees. */
 export const armaEnMontura = (): boolean =>
@@ -56,7 +65,8 @@ export function actualizarManosVR(): void {
 export function mostrarMandos(): void {
   // Until there are hands, and where there are none, he sees what he holds.
   const conManos = vr.manos && manos.mallas !== null
-  const armada = armaEnMontura() && E.armaVista?.grupo.visible === true && equipada()
+  const llena = equipada() || E.otroCuerpo?.activo === true
+  const armada = armaEnMontura() && E.armaVista?.grupo.visible === true && llena
   for (const { puño } of mandos) {
     const { modelo } = puño.userData
     if (modelo) modelo.visible = !conManos && !(armada && monturaVR.parent === puño)

@@ -21,6 +21,7 @@ import { fotos } from './fotos'
 import { hud } from './hud'
 import { movie } from './paddemo'
 import { alElegir, dejarDeJugar, mostrarTitulo } from './titulo'
+import { otroCuerpo } from './vessik'
 
 /** The mode's own effects and songs. */
 const SONIDO = 'vr'
@@ -84,6 +85,7 @@ export function conectarCendral(): void {
     cargarGlb: cargar,
     paredes: () => E.colParedes,
     inventario: () => inventario,
+    vessik: otroCuerpo,
     armas: () => E.armas,
     sensores: () => E.sensores,
     mensajeOrvek: (que, valores) => void mensajeOrvek([que, ...valores], { entrada: false }),

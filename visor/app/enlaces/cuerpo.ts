@@ -1,7 +1,7 @@
 // The player's body on the page: built with its stage, and told in every frame what the player does.
 
 import { type Sprite, Vector3 } from 'three'
-import { animador, cargarAnims } from '../../anim'
+import { animador, type ConjuntoAnim, cargarAnims } from '../../anim'
 import { WP } from '../../comun/equipo'
 import { mensajeDe, registrar } from '../../comun/registro'
 import { FPS } from '../../comun/unidades'
@@ -54,13 +54,32 @@ const prueba = { sigilo: false, pistola: true }
 
 // ---------------------------------------------------------------- with the stage
 
-async function construirCuerpo(modelo: string): Promise<CuerpoOrvek> {
-  const [obj, datos, arma] = await Promise.all([
+interface OpcionesCuerpo {
+  /** The set that he moves by, and one that takes the place of some of its motions. */
+  anims?: string
+  propias?: string | null
+  /** He has the pistol where no weapons run. */
+  armado?: boolean
+}
+
+/** A set with some motions in place of its own; both files stay as they are. */
+function reemplazar(datos: ConjuntoAnim | null, otras: ConjuntoAnim | null): ConjuntoAnim | null {
+  if (!datos || otras?.huesos !== datos.huesos) return datos
+  return { ...datos, clips: { ...datos.clips, ...otras.clips } }
+}
+
+export async function construirCuerpo(
+  modelo: string,
+  { anims = 'orvek', propias = null, armado = true }: OpcionesCuerpo = {},
+): Promise<CuerpoOrvek> {
+  const [obj, suyas, otras, arma] = await Promise.all([
     cargar(modelo),
     // Without motions he stands in his rest pose; without a model his hand is empty. The log has the reason.
-    cargarAnims('orvek').catch(() => null),
-    cargar(PISTOLA).catch(() => null),
+    cargarAnims(anims).catch(() => null),
+    propias === null ? null : cargarAnims(propias).catch(() => null),
+    armado ? cargar(PISTOLA).catch(() => null) : null,
   ])
+  const datos = reemplazar(suyas, otras)
   if (arma) {
     arma.visible = false
     obj.getObjectByName(MANO)?.add(arma)
@@ -74,6 +93,27 @@ let modeloActual = MODELO
 /** File of the body that the player has now: a stage may give him other clothes. */
 export const modeloOrvek = (): string => modeloActual
 
+/** Puts a body where the player's is. Answers the one that he had: it waits outside the stage for its turn. */
+export function cambiarCuerpo(cuerpo: CuerpoOrvek): CuerpoOrvek | null {
+  const antes = E.cuerpo
+  if (antes) {
+    // It leaves as it came: whole, and to be seen.
+    actualizarStealth(false)
+    alfaCuerpo(null)
+    antes.obj.removeFromParent()
+    const i = E.mezcladores.indexOf(antes.an.mx)
+    if (i >= 0) E.mezcladores.splice(i, 1)
+    cuerpo.obj.position.copy(antes.obj.position)
+    cuerpo.obj.rotation.copy(antes.obj.rotation)
+  }
+  E.mezcladores.push(cuerpo.an.mx)
+  teñir(cuerpo.obj)
+  mundo.add(cuerpo.obj)
+  E.cuerpo = cuerpo
+  ocultarCuerpo(cuerpo, !terceraPersona())
+  return antes
+}
+
 ponerComponente('cuerpo', {
   async construir({ nivel, vigente }: Carga): Promise<void> {
     brillos.length = 0
@@ -85,12 +125,8 @@ ponerComponente('cuerpo', {
       }),
     )
     if (!cuerpo) return
-    E.mezcladores.push(cuerpo.an.mx)
-    teñir(cuerpo.obj)
-    mundo.add(cuerpo.obj)
-    E.cuerpo = cuerpo
+    cambiarCuerpo(cuerpo)
     antes.copy(rig.position)
-    ocultarCuerpo(cuerpo, !terceraPersona())
   },
   soltar(): void {
     E.cuerpo?.obj.removeFromParent()
@@ -165,7 +201,9 @@ function manos(tercera: boolean): void {
   s.apunta = tercera && (E.tApunta > 0 || apuntaHombro())
   s.disparo = tercera && E.tDisparo > 0
   s.recargando = tercera && ((armas ? armas.arma : juego?.arma)?.recargando ?? 0) > 0
-  s.golpe = tercera && golpeVivo
+  const otro = E.otroCuerpo?.activo ? E.otroCuerpo : null
+  s.golpe = tercera && golpeVivo && !otro
+  s.propio = otro?.gesto
   s.armaAnim = armas ? (armas.estadoAnim() ?? sinGesto) : null
 }
 

@@ -106,11 +106,14 @@ const ocupados = () =>
   E.gameOver?.activo
 
 function cuadro(_dt: number, dtReal: number): void {
+  const otro = E.otroCuerpo?.activo === true
+  inventario.sinArmas = otro
   if (!enJuegoReal() || E.cargaNivel || sinInventario()) return
   inventario.jamming = menuGuion.jamming
   const suyo = ocupados() ? 0xffff : puedeAsomar() ? PAD.L1 | PAD.R1 : 0
   // A recorded pad has them to itself.
-  inventario.mascaraPad = E.padDemo?.activo ? 0 : suyo
+  // The other body's ray has the button of the weapons that it doesn't carry.
+  inventario.mascaraPad = (E.padDemo?.activo ? 0 : suyo) | (otro ? PAD.R2 : 0)
   const estaba = inventario.abierto
   inventario.update(dtReal, enPausa())
   // He has found the menu that it told him of, and on a phone it would lie over that.

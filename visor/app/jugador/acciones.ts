@@ -59,7 +59,8 @@ export function abrirVocast(): void {
 
 /** Fires, unless a challenge room holds the controls. */
 export function disparar(): void {
-  if (enJuegoReal() && !E.cendral?.bloqueaControl && (E.armas || !E.desarmado)) ganchos.disparar?.()
+  if (enJuegoReal() && !E.cendral?.bloqueaControl && (E.armas || !E.desarmado || E.otroCuerpo?.activo))
+    ganchos.disparar?.()
 }
 
 export function soltarDisparo(): void {

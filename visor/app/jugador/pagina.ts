@@ -93,7 +93,7 @@ function sirve(boton: BotonUtil): boolean {
   // A practice room has its clock there.
   if (boton === 'camara') return ganchos.modoCamara !== null && !E.cendral?.activo
   if (boton === 'l2' || boton === 'r2') return E.inventario !== null
-  if ((E.vista === 'primera' && !ducto.activo) || E.inventario?.sinArmas) return true
+  if (E.vista === 'primera' && !ducto.activo) return true
   return boton === 'l1' ? llevaItems() : llevaArmas()
 }
 

@@ -54,7 +54,7 @@ function ponerPostura(agachado: boolean, reptando: boolean, frase: Frase): void 
 }
 
 /** His body hears no button: dead, without his pad, led by a recorded one, or while a sight uses them. */
-const sordo = (): boolean =>
+export const sordo = (): boolean =>
   E.muerteOrvek !== null || sinPad() || E.padDemo?.activo === true || ganchos.botonMira?.() === true
 
 /** The posture button. Lying down from a crouch happens by moving, but in the headset and outside the game by it. */

@@ -1,0 +1,34 @@
+// What a mission says of the body that the player gets.
+import { esRegistro, nombreSeguro, type Registro, rutaSegura, texto } from '../comun/leer'
+import type { Frase } from '../idioma'
+
+export interface CuerpoPedido {
+  /** Below `assets/`, on the bones of the player's own model. */
+  modelo: string
+  /** Its own motions, which take the place of those with the same number … */
+  anims: string | null
+  /** … in the set by which it walks and hides. */
+  animsOrvek: string
+  /** What menus call it. */
+  nombre: Frase | null
+}
+
+const ORVEK = 'orvek'
+
+function frase(v: unknown): Frase | null {
+  if (!esRegistro(v)) return null
+  const en = texto(v.en)
+  return en ? { en, es: texto(v.es, en) } : null
+}
+
+/** Null without a model. */
+export function leerCuerpoPedido({ modelo, anims, anims_o, nombre }: Registro): CuerpoPedido | null {
+  const ruta = rutaSegura(modelo)
+  if (!ruta) return null
+  return {
+    modelo: ruta,
+    anims: nombreSeguro(anims) ?? null,
+    animsOrvek: nombreSeguro(anims_o) ?? ORVEK,
+    nombre: frase(nombre),
+  }
+}
