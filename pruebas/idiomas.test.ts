@@ -30,10 +30,10 @@ const palabras = (texto: string): string[] =>
 
 /** Words that only the texts of one language use: they give away a text without its other side. */
 const propias: Record<Lengua, Set<string>> = { en: new Set(), es: new Set() }
-/** English that the console's screens say in both, and ONCE, which is a word in either. */
+/** English that the console's screens say in both; ONCE and ME are words in either. */
 const CITADO = new Set(
   palabras(`NEW GAME LOAD GAME CONTINUE AUTO SAVE NO FILE DATA MEMORY CARD SELECT LEVEL VERY EASY HARD EXTREME
-    ONCE SPECIAL LIFE START PRESS ANY BUTTON LOADING PLAY ENTER SHIFT BACKSPACE HOME OPTIONS SHARE CREATE VIEW MENU ENGLISH
+    ONCE ME SPECIAL LIFE START PRESS ANY BUTTON LOADING PLAY ENTER SHIFT BACKSPACE HOME OPTIONS SHARE CREATE VIEW MENU ENGLISH
     STICK`),
 )
 

@@ -2,19 +2,27 @@
 // out again, and into the album. Then he stays until the clock has run down; and a session that can't be had is none.
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { abrirVisor, CHICA, hasta, mientras } from './sitio'
+import { abrirPractica } from './practica'
+import { CHICA, cuadros, hasta, mientras } from './sitio'
 
-const estado = (pagina: Page, e: string) => hasta(pagina, `__qvr.vr?.estado === '${e}'`)
+const fila = (id: string) => `(t => t.activo && t.R && t.filas[t.sel]?.id === '${id}')(__qvr.vr.tituloD)`
+const estado = (pagina: Page, e: string) => hasta(pagina, `__qvr.vr.estado === '${e}'`)
 
-/** From the rooms' menu. */
-async function entrar(pagina: Page, clave: string): Promise<void> {
-  await estado(pagina, 'menu')
-  await pagina.evaluate(`void __qvr.vr.cargarMision('${clave}')`)
+/** Down to a row of the catalogue's title, and in. */
+async function elegir(pagina: Page, id: string): Promise<void> {
+  await hasta(pagina, '__qvr.vr.tituloD.activo && __qvr.vr.tituloD.R')
+  while (!(await pagina.evaluate(fila(id)))) {
+    await pagina.keyboard.press('ArrowDown', { delay: 100 })
+    await cuadros(pagina, 1)
+  }
+  await pagina.keyboard.press('Enter', { delay: 100 })
 }
 
 test('three pictures of her lie in the album; who stays is sent out by the clock', async () => {
-  const { pagina, errores, cerrar } = await abrirVisor('?modo=vr', CHICA)
-  await entrar(pagina, 'foto_relampago')
+  const { pagina, errores, cerrar } = await abrirPractica(CHICA)
+  await mientras(pagina, 'ArrowRight', '__qvr.vr.tituloD.activo')
+  await elegir(pagina, 'fotos')
+  await elegir(pagina, 'foto_relampago')
   await estado(pagina, 'juego')
 
   const sacar = async () => {
@@ -34,18 +42,25 @@ test('three pictures of her lie in the album; who stays is sent out by the clock
   await mientras(pagina, 'KeyS', "__qvr.vr.estado === 'fin'")
   expect(await pagina.evaluate('__qvr.vr.causaFoto')).toBe('salida')
 
-  await entrar(pagina, 'foto_relampago')
+  // Back on the row that he came from.
+  await hasta(pagina, fila('fotos'))
+  await elegir(pagina, 'album')
+  await hasta(pagina, '__qvr.vr.tituloD.album?.lista.length === 3')
+  await hasta(pagina, '__qvr.vr.tituloD.album.f > 9')
+  await mientras(pagina, 'Escape', '!__qvr.vr.tituloD.album')
+
+  await elegir(pagina, 'fotos')
+  await elegir(pagina, 'foto_relampago')
   await estado(pagina, 'juego')
   await pagina.evaluate('__qvr.vr.foto.tiempo = 60')
   await estado(pagina, 'fin')
   expect(await pagina.evaluate('__qvr.vr.causaFoto')).toBe('tiempo')
-  await estado(pagina, 'menu')
-  // The album reads them from there.
-  expect(await pagina.evaluate("JSON.parse(localStorage.getItem('qvr_fotos')).length")).toBe(3)
-  expect(errores.filter(e => !e.includes('404'))).toEqual([])
+  await hasta(pagina, fila('fotos'))
+  expect(errores).toEqual([])
 
   await pagina.route('**/poses.json', r => r.abort())
-  await entrar(pagina, 'foto_cosecha')
+  await elegir(pagina, 'fotos')
+  await elegir(pagina, 'foto_cosecha')
   await hasta(pagina, "__qvr.vr.estado === 'menu' && __qvr.vr.aviso")
   expect(await pagina.evaluate('__qvr.vr.foto')).toBeNull()
   await cerrar()

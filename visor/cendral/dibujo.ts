@@ -62,7 +62,10 @@ export function dibujar(c: Cendral): void {
   preparar(c.cv, c.g, M)
   const toca = TOCA[c.estado]?.(c) ? 'auto' : 'none'
   if (c.cv.style.pointerEvents !== toca) c.cv.style.pointerEvents = toca
-  if (c.estado === 'off') return
+  // Nothing of the mode lies over the game.
+  const fuera = c.estado === 'off'
+  if (c.cv.hidden !== fuera) c.cv.hidden = c.cvSuma.hidden = fuera
+  if (fuera) return
   if (c.estado === 'menu') dibujarMenu(c, c.g, M)
   else if (c.estado === 'cargando') llenar(c.g, M, '#000')
   else dibujarSala(c, c.g, M)

@@ -6,6 +6,7 @@ const CAPA = 7
 function crear(mezcla: string): [HTMLCanvasElement, CanvasRenderingContext2D] {
   const cv = document.createElement('canvas')
   cv.className = 'salas'
+  cv.hidden = true
   Object.assign(cv.style, {
     position: 'fixed',
     inset: '0',

@@ -7,6 +7,7 @@ import { caso } from '../caso'
 import { SESIONES } from '../foto'
 import { PELICULA, pelicula } from '../pelicula'
 import { escribirRotulo } from '../rotulos'
+import { soldadora } from '../soldadora'
 import { caja, silencio } from './altillo'
 import { barriles } from './barriles'
 import { demostraciones } from './demostraciones'
@@ -18,7 +19,7 @@ import { rango } from './rango'
 import { escribirMision } from './registro'
 
 /** In the order in which the catalogue shows them. */
-export const MISIONES: readonly Mision[] = [silencio, caja, rango, minuto, barriles, planta, caso]
+export const MISIONES: readonly Mision[] = [silencio, caja, rango, minuto, barriles, planta, soldadora, caso]
 
 const CARPETA = 'vr/disco/'
 const TICKS = 30
