@@ -31,11 +31,16 @@ const gente = (pagina: Page) =>
   )
 const lugar = (pagina: Page) => pagina.evaluate<number[]>('__qvr.rig.position.toArray()')
 
+/** The practice rooms' menu leads back to the title, past its films. */
+async function abrirTitulo() {
+  const abierta = await abrirVisor('?inicio=0&modo=vr', CHICA)
+  await hasta(abierta.pagina, "__qvr.vr?.estado === 'menu' && !__qvr.vr.menuVR.fade")
+  await abierta.pagina.keyboard.press('Escape', { delay: 150 })
+  return abierta
+}
+
 test('the title leads into the museum, where one walks as in a stage, and the menu back', async () => {
-  // The practice rooms' menu leads back to the title.
-  const { pagina, errores, cerrar } = await abrirVisor('?inicio=0&modo=vr', CHICA)
-  await hasta(pagina, "__qvr.vr?.estado === 'menu' && !__qvr.vr.menuVR.fade")
-  await pagina.keyboard.press('Escape', { delay: 150 })
+  const { pagina, errores, cerrar } = await abrirTitulo()
   await elegir(pagina, 'museo')
   await en(pagina, 'museo')
   const [, , z = 0] = await lugar(pagina)
@@ -91,7 +96,7 @@ test('search, a model, its motions; and whom one looked at last can be put into 
 })
 
 test('a list of songs has the pad and the keys to itself', async () => {
-  const { pagina, cerrar } = await abrirVisor('?inicio=0&modo=vr', CHICA)
+  const { pagina, cerrar } = await abrirTitulo()
   await elegir(pagina, 'musica')
   await pagina.getByText('MUSIC', { exact: true }).waitFor()
   const pad = padDe(pagina)
