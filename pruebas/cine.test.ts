@@ -41,7 +41,7 @@ test('a scene is watched from inside and on a screen, skipped, and the game goes
   })
   const { hasta, pagina, cuadros } = c
   await hasta('__qvr.demo?.activa')
-  await c.entrar()
+  await c.ponerse()
   // His head is where the scene's camera is.
   const lejos = '__qvr.paneles.cab.pos.distanceTo(__qvr.demo.camara.position)'
   await hasta(`${lejos} < 0.1`)
@@ -68,6 +68,8 @@ test('a scene is watched from inside and on a screen, skipped, and the game goes
   ])
 
   while (await pagina.evaluate('__qvr.demo.ocupada')) await c.pulsar('right', 'a-button')
+  // What the headset asks has waited for the end of the scene.
+  await c.contestar()
   await hasta('__qvr.paneles.pantallaActiva && !__qvr.paneles.cine.pivote.visible')
   await pagina.evaluate("__qvr.guion.op.efecto({ tipo: 'CINEMA', nombre: 1, opts: {} })")
   await hasta("__qvr.paneles.estado().barras?.k === 1 && __qvr.paneles.barras.donde === 'pantalla'")

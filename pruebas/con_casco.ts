@@ -36,6 +36,12 @@ export async function abrirConCasco(
   }
   const palanca = (mano: Mano, x: number, y: number) =>
     pagina.evaluate(`casco.controllers.${mano}.updateAxes('thumbstick', ${x}, ${y})`)
+  /** Puts the headset on, whatever covers the page's own button for it. */
+  const ponerse = async () => {
+    await hasta("!document.getElementById('g-vr').hidden")
+    await pagina.evaluate("document.getElementById('entrar-vr').click()")
+    await hasta('__qvr.paneles.activo && __qvr.R.xr.getSession().inputSources.length === 2')
+  }
   /** Every session begins with the question whether he stands or sits. */
   const contestar = async (sentado = false) => {
     await hasta("__qvr.paneles.panel('menu').mostrado")
@@ -51,11 +57,9 @@ export async function abrirConCasco(
     hasta,
     cuadros,
     poner,
-    /** Puts the headset on, whatever covers the page's own button for it. */
+    ponerse,
     async entrar() {
-      await hasta("!document.getElementById('g-vr').hidden")
-      await pagina.evaluate("document.getElementById('entrar-vr').click()")
-      await hasta('__qvr.paneles.activo && __qvr.R.xr.getSession().inputSources.length === 2')
+      await ponerse()
       await contestar()
     },
     pulsar,
