@@ -33,9 +33,17 @@ async function escuchar(pagina: Page, fin: keyof typeof ESTADO, seguir: () => Pr
     await hasta(pagina, `${JSON.stringify(fines)}.includes(v.estado)`)
     if (await pagina.evaluate(`v.estado === ${ESTADO[fin]}`)) return
     const linea = JSON.stringify(await pagina.evaluate('v.mensaje'))
-    await seguir()
-    // One press for each line, or the last would answer the question that follows.
-    await hasta(pagina, `v.estado !== ${ESTADO.linea} || v.mensaje !== ${linea}`)
+    const sigue = `v.estado !== ${ESTADO.linea} || v.mensaje !== ${linea}`
+    // One press for each line, or the last would answer the question that follows. A line that has only just come
+    // doesn't hear it.
+    let fue = false
+    while (!fue) {
+      await seguir()
+      fue = await pagina.waitForFunction(sigue, null, { timeout: 4000 }).then(
+        () => true,
+        () => false,
+      )
+    }
   }
 }
 
@@ -94,8 +102,7 @@ test('keys: a call is answered, both friends are dialled, the night is written d
   expect(await pagina.evaluate('v.freq')).toBe(FRECUENCIA.mirta)
   await tecla('Escape')
   await escuchar(pagina, 'pregunta', seguir)
-  await tecla('ArrowDown')
-  await tecla('ArrowDown')
+  while (await pagina.evaluate('v.cs.indice < v.cs.opciones.length - 1')) await tecla('ArrowDown')
   await tecla('Enter')
   await escuchar(pagina, 'dial', seguir)
 
