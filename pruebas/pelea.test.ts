@@ -53,18 +53,23 @@ test('who presses the button a step too early takes that step, and has him', asy
 test('is knocked down, gets up with a key and escapes', async () => {
   await hasta(pagina, "guardia().accion === 'quieto'")
   await frenteA(0.8)
-  await hasta(pagina, "__qvr.juego.ov.reac?.tipo === 'piso'")
+  // Whoever lies looks up first; a press before that is lost.
+  await hasta(pagina, "__qvr.juego.ov.reac?.tipo === 'piso' && __qvr.juego.ov.reac.t > 2")
   expect(await pagina.evaluate<number>('__qvr.juego.vida')).toBeLessThan(1)
   await pagina.keyboard.press('KeyW')
   await hasta(pagina, "__qvr.juego.ov.reac?.tipo === 'levanta'")
+  // To the other side of the wall, before the guard throws him down again; whoever comes after him finds nobody.
+  await pagina.evaluate(`{
+    globalThis.vista = __qvr.juego.com.vista
+    __qvr.juego.com.vista = [1, 1, 1]
+    __qvr.rig.position.set(9, 0, 9)
+  }`)
   await hasta(pagina, '!__qvr.juego.ov.reac')
-  // To the other side of the wall.
-  await pagina.evaluate('__qvr.rig.position.set(9, 0, 9)')
   await hasta(pagina, '__qvr.juego.modo === 2')
 })
 
 test('is shot, reads why, and starts again with a key', async () => {
-  await pagina.evaluate('__qvr.juego.vida = 0.1')
+  await pagina.evaluate('{ __qvr.juego.com.vista = vista; __qvr.juego.vida = 0.1 }')
   await frenteA(2.5)
   await hasta(pagina, '__qvr.juego.muerto')
   expect(await pagina.textContent('#aviso')).toContain('You were shot')
