@@ -14,6 +14,8 @@ declare const ModuloDesnudo: typeof Desnuda
 declare const ModuloExportar: typeof Exportar
 
 const RONDAS = 5
+/** The player's shadow and those of others. */
+const MAPAS = 4
 /** As the game calls them, and the page's visitors. */
 const VISTAS = { primera: 'first person', hombro: 'over the shoulder', arriba: 'from above' } as const
 const TURNO = 4000 // ms
@@ -37,13 +39,12 @@ async function abrirJuego(navegador: Browser, sitio: string): Promise<Abierta> {
   // Long enough for the last picture of the loading screen and the stage's name.
   await pagina.waitForTimeout(6000)
   // On a slow machine the game would draw fewer pixels than the bare page, and fewer shadows.
-  await pagina.evaluate(() => {
+  await pagina.evaluate(otros => {
     const { R, resolucion } = window.__qvr
     R.setPixelRatio(1)
     R.setPixelRatio = () => {}
-    const { otrosSombra } = resolucion
-    Object.defineProperty(resolucion, 'otrosSombra', { get: () => otrosSombra, set: () => {} })
-  })
+    Object.defineProperty(resolucion, 'otrosSombra', { get: () => otros, set: () => {} })
+  }, MAPAS - 1)
   return abierta
 }
 
@@ -109,7 +110,7 @@ export async function medir(): Promise<Record<string, number | string>> {
       // A game that fails in every frame is the fastest of all.
       if (errores.length) throw new Error(errores[0])
       Object.assign(r, {
-        [`${nombre}: shadow maps (4)`]: [...mapas].sort().join(' to '),
+        [`${nombre}: shadow maps (${MAPAS})`]: [...mapas].sort().join(' to '),
         [`${nombre}: bare page, frames a second`]: mediana(d.map(t => t.fps)),
         [`${nombre}: bare page, script time of a frame (ms)`]: mediana(d.map(t => t.guion)),
         [`${nombre}: frames a second / bare, no shadows (at least 0.95)`]: razon(sin, d, 'fps'),

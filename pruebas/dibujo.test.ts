@@ -3,7 +3,7 @@
 import type { Page } from 'playwright-core'
 import { expect, inject, test } from 'vitest'
 import { abrirCongelada, avanzar, type Foto, fotografiar, llamadasDeSombras, type Punto } from './congelada'
-import { navegador } from './sitio'
+import { abrirEscenario, CHICA, cuadros, navegador } from './sitio'
 
 /** The player's feet, then the soldiers', each in the same order in every load. */
 const lugares = (pagina: Page) =>
@@ -85,4 +85,20 @@ test.each(['salina', 'bombas'])('%s looks the same, drawn with a fraction of the
   const bastan = con.tomadas[0].llamadas + con.sombras
   console.log(st, bastan, sin.tomadas[0].llamadas + sin.sombras)
   expect(bastan / (sin.tomadas[0].llamadas + sin.sombras)).toBeLessThan(0.25)
+})
+
+test('a change of view waits for no shader', async () => {
+  const { pagina } = await abrirEscenario('salina', CHICA)
+  const programas = () => pagina.evaluate<number[]>('__qvr.R.info.programs.map(p => p.id)')
+  await cuadros(pagina, 20)
+  const antes = await programas()
+  for (const vista of ['hombro', 'arriba', 'primera']) {
+    await pagina.evaluate(
+      valor => dispatchEvent(new CustomEvent('qvr:opcion', { detail: { clave: 'vista', valor } })),
+      vista,
+    )
+    await cuadros(pagina, 20)
+  }
+  const nuevos = (await programas()).filter(id => !antes.includes(id))
+  expect(nuevos).toEqual([])
 })

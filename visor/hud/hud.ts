@@ -101,6 +101,8 @@ export class Hud {
   private readonly enFranja = new Firma()
   /** Counts the radar's pictures. */
   private radares = 0
+  /** The one that the page shows. */
+  private radarVisto = -1
 
   constructor(cv: HTMLCanvasElement | null) {
     this.cv = cv
@@ -219,15 +221,20 @@ export class Hud {
     enPagina.ver(this.claveDibujada === D.clave)
     // Others may have emptied the canvas.
     enPagina.ver(an.f >> 4)
-    enPagina.ver(hayRadar ? this.radares : -1)
+    enPagina.ver(hayRadar)
     enPagina.ver(an.barra.estado === BARRA.OCULTA ? null : an.barra.y)
     enPagina.ver(an.barra.o2 ? tic.o2 : -1)
     this.verBarras(enPagina)
     this.verArma(enPagina, arma)
-    if (!enPagina.cambio()) return
+    const { kd } = D
+    if (!enPagina.cambio()) {
+      if (!hayRadar || this.radarVisto === this.radares) return
+      // Only guards have moved on the map.
+      this.pintarRadar(x, D)
+      return
+    }
     const w = Math.round(D.iw * D.dpr)
     const h = Math.round(D.ih * D.dpr)
-    const { kd } = D
     if (this.claveDibujada !== D.clave || canvas.width !== w || canvas.height !== h) {
       this.claveDibujada = D.clave
       canvas.width = w
@@ -256,12 +263,7 @@ export class Hud {
     }
     if (hayRadar) {
       const [X, Y] = D.radar
-      x.fillStyle = NEGRO
-      x.fillRect(X - 1, Y - 1, RADAR.w + 2, 1)
-      x.fillRect(X - 1, Y + RADAR.h, RADAR.w + 2, 1)
-      x.fillRect(X - 1, Y, 1, RADAR.h)
-      x.fillRect(X + RADAR.w, Y, 1, RADAR.h)
-      x.drawImage(this.radar, X, Y)
+      this.pintarRadar(x, D)
       sucio.push(X - 1, Y - 1, RADAR.w + 2, RADAR.h + 2)
     }
     if (arma) {
@@ -270,6 +272,17 @@ export class Hud {
       sucio.push(X - 2, Y - 1, 56, 32)
     }
     this.ceñir(canvas, D)
+  }
+
+  private pintarRadar(x: CanvasRenderingContext2D, { radar: [X, Y] }: Disposicion): void {
+    this.radarVisto = this.radares
+    x.clearRect(X, Y, RADAR.w, RADAR.h)
+    x.fillStyle = NEGRO
+    x.fillRect(X - 1, Y - 1, RADAR.w + 2, 1)
+    x.fillRect(X - 1, Y + RADAR.h, RADAR.w + 2, 1)
+    x.fillRect(X - 1, Y, 1, RADAR.h)
+    x.fillRect(X + RADAR.w, Y, 1, RADAR.h)
+    x.drawImage(this.radar, X, Y)
   }
 
   /** The browser blends only this part of the canvas with the picture below. */

@@ -161,9 +161,11 @@ export function mostrarBoton({ dom, entrante }: Vocast): void {
 export function dibujarAviso(v: Vocast): void {
   if (!v.dom) return
   const x = v.dom.aviso
-  mostrar(x.canvas, v.avisoVisible && v.entrante.freq !== 0)
+  const seVe = v.avisoVisible && v.entrante.freq !== 0
+  mostrar(x.canvas, seVe)
+  if (!seVe) return
   const boton = nombreDeBoton(v, 'select')
-  if (v.dom.avisado === boton || x.canvas.hidden) return
+  if (v.dom.avisado === boton) return
   v.dom.avisado = boton
   x.clearRect(0, 0, W, H)
   if (v.img?.call) x.drawImage(v.img.call, 130, 49)

@@ -3,7 +3,7 @@ import { Group, type Object3D, PointLight, Vector3 } from 'three'
 import { MODELOS } from '../../armas'
 import { WP } from '../../comun/equipo'
 import { mensajeDe, registrarError } from '../../comun/registro'
-import { cam, enVR, R, rig } from '../escena_base'
+import { cam, enVR, R, rig, scene } from '../escena_base'
 import { E, enJuegoReal } from '../estado'
 import { cambiarModeloArma, cargarArma } from '../jugador/punteria'
 import { armaALaVista, terceraPersona } from '../jugador/vistas'
@@ -26,8 +26,12 @@ grupo.name = 'arma_vista'
 grupo.rotation.order = 'XYZ'
 /** In the hand; `alineada` once it has been turned along the controller's ray. */
 export const monturaVR = Object.assign(new Group(), { name: 'montura_arma', alineada: false })
-/** Even over its whole reach: nearer than an arm's length anything else would burn holes into the picture. */
+/**
+ * Even over its whole reach: nearer than an arm's length anything else would burn holes into the picture. It hangs from
+ * nothing that is ever hidden: one light less, and the shaders of all that it could light are compiled anew.
+ */
 const luz = new PointLight(0xffffff, 0, 1.2, 0)
+luz.userData = { propio: true, sinColision: true }
 
 /** Muzzle flash of the view. It is the laser's start, too. */
 export const fogonazo = luzDeArma('tervik_f', 0.16)
@@ -63,7 +67,8 @@ export async function prepararArma(): Promise<void> {
       prepararCorredera(pistola)
       grupo.add(pistola)
     }
-    grupo.add(fogonazo, luz)
+    grupo.add(fogonazo)
+    scene.add(luz)
     E.armaVista = { grupo, modelo: pistola, pistola }
     void traer(MODELOS.BRANNOC).then(o => {
       if (!o) return
@@ -160,8 +165,11 @@ export function animarArma(dt: number): void {
   // While it isn't null, a scene has put the weapon away and will bring it back.
   if (E.cineArmaVis === null) grupo.visible = !ajena()
   elegir()
-  // Taken out of the scene, it would change the shaders of all that it could light.
   luz.intensity = grupo.visible && equipada() ? 0.6 : 0
+  if (luz.intensity) {
+    grupo.updateWorldMatrix(true, false)
+    luz.position.setFromMatrixPosition(grupo.matrixWorld)
+  }
   if (dt <= 0) return
 
   resorte(anim, dt)
