@@ -15,6 +15,8 @@ async function entrar(resto = '', op: BrowserContextOptions = CHICA): Promise<vo
   await sinGuardias(pagina)
   await poner(pagina, [0, 0, 10])
   await pagina.evaluate('__qvr.inventario.darTodo()')
+  // The silencer goes on the pistol by itself; a trigger held meanwhile is let go.
+  await hasta(pagina, '__qvr.armas.silenciada')
 }
 
 const equipar = async (arma: number, item = -1) => {
