@@ -1,7 +1,7 @@
 // The mode's 2D picture, whole, once in every frame. Everything counts in pixels of a 320×224 frame.
 import { FPS } from '../comun/unidades'
 import type { ArmaHud } from '../hud'
-import { ALINEA, CLEAR, type DatosHud, GRIS as GRIS_FUENTE } from '../pantallas_vr'
+import { ALINEA, CLEAR, type DatosHud, GRIS as GRIS_FUENTE, LUGAR_CLEAR } from '../pantallas_vr'
 import type { Cendral } from './cendral'
 import { ALTO, W } from './constantes'
 import { ajustar } from './lienzos'
@@ -70,9 +70,11 @@ export function dibujar(c: Cendral): void {
   else if (c.estado === 'cargando') llenar(c.g, M, '#000')
   else dibujarSala(c, c.g, M)
   if (c.aviso) {
+    // The results have their last choice there.
+    const y = c.estado === 'clear' ? 206 : 200
     c.g.fillStyle = 'rgb(0 0 0 / .7)'
-    c.g.fillRect(20, 200, 280, 14)
-    c.texto(c.g, c.aviso.texto, 160, 203, '255,150,60', 'center')
+    c.g.fillRect(20, y, 280, 14)
+    c.texto(c.g, c.aviso.texto, 160, y + 3, '255,150,60', 'center')
   }
 }
 
@@ -126,14 +128,19 @@ function dibujarSala(c: Cendral, x: X, M: Marco): void {
   }
 }
 
-const TITULO = { x: 300, y: 10, renglon: 10 } as const
+const TITULO = { x: 300, y: 10, renglon: 10, aire: 8 } as const
 
-/** A mission's results say of which they are: the two title lines of its briefing. */
+/** A mission's results say of which they are: the title of its briefing, beside the screen's own. */
 function dibujarTitulo({ vr, clear, fuente }: Cendral, x: X): void {
   if (!vr?.disco || !vr.ventana || !clear || clear.estado === CLEAR.llega) return
-  const { lineas } = vr.ventana
-  for (let i = 0; i < 2; i++)
-    fuente.texto(x, lineas[i] ?? '', TITULO.x, TITULO.y + TITULO.renglon * i, GRIS_FUENTE, ALINEA.der)
+  const cabeza = clear.it[LUGAR_CLEAR.titulo]
+  const libre = TITULO.x - TITULO.aire - (cabeza ? cabeza.x + cabeza.w : 0)
+  let y: number = TITULO.y
+  for (const l of vr.ventana.lineas.slice(0, 2))
+    for (const trozo of fuente.partir(l, libre)) {
+      fuente.texto(x, trozo, TITULO.x, y, GRIS_FUENTE, ALINEA.der)
+      y += TITULO.renglon
+    }
 }
 
 const arma: ArmaHud = { balas: 0, reserva: 0, recargando: false }

@@ -72,11 +72,14 @@ const rotuloTactil = (boton: string): string =>
   (boton === 'select' ? 'VOCAST' : document.querySelector(`#tactil [data-b="${boton}"] span`)?.textContent) ??
   '—'
 
+/** The headset's settings write L1 to R2 large. */
+const deCasco = (boton: string): string => (/^[lr][12]$/.test(boton) ? boton.toUpperCase() : boton)
+
 const NOMBRES: Readonly<Record<Aparato, (accion: string) => string>> = {
   teclado: a => rotuloTecla(deMenu(a)?.teclas.map(fisica).find(Boolean) ?? teclasDe(a)[0]),
   mando: a => nombreAccionMando(deMenu(a)?.boton ?? a),
   tactil: a => rotuloTactil(deMenu(a)?.boton ?? a),
-  casco: a => botonQuestDe(deMenu(a)?.boton ?? a, enIngles()) ?? '—',
+  casco: a => botonQuestDe(deMenu(a)?.boton ?? deCasco(a), enIngles()) ?? '—',
 }
 
 /** Name of what performs an action of `ACCIONES`, or `ok` and `volver` in menus, on the device of the moment. */

@@ -169,7 +169,7 @@ test("prompts name the player's own keys and buttons, by what he pressed last", 
   expect(nombres()).toEqual(['○', 'VOCAST', '○', '✕'])
   expect(cambios).toBe(4)
   c.ponerCasco(() => true)
-  expect(nombres()).toEqual(['A', 'Y', 'A', 'B'])
+  expect([...nombres(), c.nombreDe('r2')]).toEqual(['A', 'Y', 'A', 'B', 'Right grip'])
 })
 
 describe('logical pads', () => {
@@ -268,6 +268,8 @@ describe('headset controllers', () => {
       'PALANCA IZQ: GIRAR SUAVE',
       'A: TRIANGULO (EN LOS MENUS)',
     ])
+    const otro = c.ayudaQuest(true, { cuadrado: 'BLADE', R1: '' })
+    expect([otro.includes('LEFT TRIGGER: BLADE'), otro.length]).toEqual([true, c.ayudaQuest().length - 1])
   })
 
   test('START stays on some button', async () => {

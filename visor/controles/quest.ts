@@ -262,13 +262,14 @@ export function pasoLista<T>(lista: readonly T[], v: T, d: number, vuelta = fals
 export const mayusculas = (s: string): string =>
   s.normalize('NFD').replace(/\p{M}/gu, '').replace(/\.$/, '').toUpperCase()
 
-/** Help lines of the headset's menu. */
-export function ayudaQuest(en = false): string[] {
+/** Help lines of the headset's menu. `ahora`: what some actions do for the time being; an empty text is nothing. */
+export function ayudaQuest(en = false, ahora: Readonly<Record<string, string>> = {}): string[] {
   const lineas = en ? palancasEn() : palancas()
   for (const b of BOTONES_QUEST) {
     const accion = accionQuest(b.lado, b.i)
     const hace = accion && ACCIONES.find(a => a.id === accion)
-    if (hace) lineas.push(`${mayusculas(en ? b.en : b.nombre)}: ${en ? hace.ayudaEn : hace.ayuda}`)
+    const que = hace && (ahora[accion] ?? (en ? hace.ayudaEn : hace.ayuda))
+    if (que) lineas.push(`${mayusculas(en ? b.en : b.nombre)}: ${que}`)
   }
   return lineas
 }

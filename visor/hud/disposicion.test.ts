@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type Disposicion, disposicionHud, type ModoHud, repartir } from './disposicion'
+import { type Disposicion, disposicionHud, esquivar, type ModoHud, repartir } from './disposicion'
 
 const nada = { t: 0, r: 0, b: 0, l: 0 }
 
@@ -16,4 +16,14 @@ test.each<[number, number, number, ModoHud, boolean, number, string]>([
   expect(d.kd).toBeCloseTo(kd, 3)
   const p = [d.vida, d.radar, d.item, d.arma, [d.botonMenu.x, d.botonMenu.y]]
   expect(p.map(q => q.map(v => Math.round(v * 10) / 10).join()).join(' ')).toBe(lugares)
+})
+
+test.each([
+  ['beside it', [12, 68], [193, 26, 111, 87], 68],
+  ['below it', [20, 68], [114, 25, 106, 84], 123],
+  ['far above it', [20, 68], [18, 283, 85, 67], 68],
+] as const)('the menu button and what lies %s', (_, [x, y], caja, queda) => {
+  const boton = { x, y, alto: 34 }
+  esquivar(boton, caja)
+  expect([boton.x, boton.y]).toEqual([x, queda])
 })

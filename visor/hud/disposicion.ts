@@ -116,6 +116,26 @@ export function configurarHud(opc: { tactil?: boolean }): void {
   d.clave = ''
 }
 
+/** Corner and size of what somebody else draws over the display, CSS pixels. */
+export type CajaAjena = readonly [x: number, y: number, w: number, h: number]
+let ajena: CajaAjena | null = null
+
+/** The menu's button, and whoever stands beside it, keep clear of this. */
+export function reservarHud(caja: CajaAjena | null): void {
+  if (caja?.join() === ajena?.join()) return
+  ajena = caja
+  d.clave = ''
+}
+
+/** The menu's button with a phone's camera button beside it, a little apart from what lies there. */
+const FILA = { ancho: 150, aire: 14 } as const
+
+/** Below it, unless there is room beside it. */
+export function esquivar(b: { x: number; y: number; alto: number }, [x, y, w, h]: CajaAjena): void {
+  const { ancho, aire } = FILA
+  if (b.x < x + w && b.x + ancho > x && b.y < y + h + aire && b.y + b.alto > y) b.y = Math.ceil(y + h + aire)
+}
+
 function medirSeguras(): void {
   if (!sonda) {
     if (!document.body) return
@@ -145,7 +165,8 @@ export function disposicionHud(): Disposicion {
   if (d.clave && iw === d.iw && ih === d.ih && dpr === d.dpr) return d
   if (!seguras.clave) medirSeguras()
   repartir(d, iw, ih, dpr, modoHud(), esTactil(), seguras)
-  d.clave = [iw, ih, dpr, d.modo, d.tactil, seguras.clave].join('|')
+  if (ajena) esquivar(d.botonMenu, ajena)
+  d.clave = [iw, ih, dpr, d.modo, d.tactil, seguras.clave, ajena].join('|')
   return d
 }
 

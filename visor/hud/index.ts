@@ -10,6 +10,7 @@ export {
   modoHud,
   ponerModoHud,
   RADAR,
+  reservarHud,
 } from './disposicion'
 export { type ArmaHud, type DatosHud, Hud } from './hud'
 export { anchoTextoMenu, glifos, glifosMenu, SIGNOS, textoMenu } from './letra'

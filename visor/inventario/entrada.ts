@@ -52,6 +52,7 @@ export function leerPad(inv: Inventario): void {
   if (inv.o.mando !== false) bits |= bitsMando()
   bits = inv.padExterno ?? bits
   inv.padCrudo = bits
+  inv.padCuadro |= bits
   bits &= ~inv.mascaraPad
   const { pad } = inv
   pad.press = bits & ~pad.prev

@@ -124,6 +124,8 @@ export class Inventario {
   padExterno: number | null = null
   /** The last pad word, before the mask. */
   padCrudo = 0
+  /** All that was down in the ticks of the last frame that had any: a tap may begin and end between two frames. */
+  padCuadro = 0
   /** Bits held by touch or headset, and those let go since the last look. */
   toque = 0
   toqueSuelto = 0
@@ -217,7 +219,9 @@ export class Inventario {
 
   /** Every displayed frame, in pauses too: `dt` is real time in seconds. */
   update(dt: number, pausaJuego = false): void {
-    for (let n = this.ticks.pasar(Math.min(dt, MAX_CUADRO)); n > 0; n--) this.tick(pausaJuego)
+    let n = this.ticks.pasar(Math.min(dt, MAX_CUADRO))
+    if (n > 0) this.padCuadro = 0
+    for (; n > 0; n--) this.tick(pausaJuego)
     const { visto, arma, item } = this
     if (arma !== visto.arma || item !== visto.item) {
       this.o.alCambiar?.(arma, item, visto.arma, visto.item)

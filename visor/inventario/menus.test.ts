@@ -233,6 +233,19 @@ describe('the pad word', () => {
     expect(inv.pad.status).toBe(0)
   })
 
+  it('keeps it for whoever looks once a frame, however many ticks that has', () => {
+    const { inv } = montar()
+    inv.padExterno = null
+    inv.mascaraPad = PAD.R2
+    inv.botonVR(PAD.R2, true)
+    inv.botonVR(PAD.R2, false)
+    const visto = [0.1, 0.001, 0.1].map(dt => {
+      inv.update(dt)
+      return inv.padCuadro
+    })
+    expect(visto).toEqual([PAD.R2, PAD.R2, 0])
+  })
+
   it('is a recorded pad while one plays, and never shows masked buttons', () => {
     const { inv, ticks } = montar({ CIGS: 1 })
     inv.mascaraPad = PAD.L1 | PAD.R1

@@ -309,6 +309,11 @@ export class Jefes {
     for (const j of this.lista) if (j.vivo && j.listo) j.suavizar?.(parte)
   }
 
+  /** Tells all who fight here: see `Participante`. */
+  cambioDeMano(): void {
+    for (const j of this.lista) if (j.vivo && j.listo) j.cambioDeMano?.()
+  }
+
   private cuadroEfectos(): void {
     for (const e of copiar(this.fx, this.turnoFx)) {
       e.t++

@@ -53,6 +53,8 @@ export interface Participante {
   dibujar(): void
   /** In every picture: `parte` of the way from the last step but one to the last has passed, 0..1. */
   suavizar?(parte: number): void
+  /** The headset's player has taken his weapon into the other hand. */
+  cambioDeMano?(): void
   destruir(): void
   recibirGolpe?(cuanto: number, modo: number, origen: OrigenGolpe): unknown
   /** Any blast of the player's weapons, m. Also told to those that are dead. */

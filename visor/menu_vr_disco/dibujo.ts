@@ -12,8 +12,8 @@ const NARANJA: Color = [208, 107, 57]
 const MARRON: Color = [104, 53, 28]
 const VERDE: Color = [120, 200, 150]
 
-/** The panel: its left edge, its width in pixels and in letters, and below which nothing is written. */
-const P = { x: 206, ancho: 108, letras: 15, fin: 180, lienzo: 186 } as const
+/** The panel: its left edge, the width of pictures and of lines, and below which nothing is written. */
+const P = { x: 206, ancho: 108, linea: 107, fin: 180, lienzo: 186 } as const
 const RENGLON = 9
 const RASTRO = 44
 
@@ -47,18 +47,6 @@ export function dibujar(m: MenuDisco, x: Contexto, margen: number): void {
   const k = fade.n / fade.total
   x.fillStyle = `rgb(0 0 0 / ${fade.modo === 'entra' ? 1 - k : k})`
   x.fillRect(-lado, 0, ancho, ALTO)
-}
-
-/** Lines of whole words; one that is too long stands alone. */
-function partir(texto: string): string[] {
-  const lineas: string[] = []
-  for (const p of texto.split(' ')) {
-    const ultima = lineas.at(-1)
-    if (ultima !== undefined && ultima.length + 1 + p.length <= P.letras)
-      lineas[lineas.length - 1] = `${ultima} ${p}`
-    else lineas.push(p)
-  }
-  return lineas
 }
 
 function cabecera({ pila, op: { fuente } }: MenuDisco, x: Contexto): void {
@@ -115,7 +103,7 @@ function panel(m: MenuDisco, x: Contexto, n: Nodo | null): void {
   let y = 52
   const escribir = (lineas: readonly string[], color: Color) => {
     for (const l of lineas)
-      for (const trozo of partir(limpio(l))) {
+      for (const trozo of fuente.partir(limpio(l), P.linea)) {
         if (y > P.fin) return
         fuente.texto(x, trozo, P.x, y, color)
         y += RENGLON

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { almacenFalso } from '../comun/almacen_falso'
-import type { Fuente } from '../pantallas_vr'
+import { Fuente } from '../pantallas_vr'
 import { MenuDisco, type OpcionesMenuDisco } from '.'
 
 const mision = (clave: string, grupo: string, mas = {}) => ({
@@ -35,7 +35,7 @@ async function menu(op: Partial<OpcionesMenuDisco> = {}, catalogo: unknown = CAT
   vi.stubGlobal('localStorage', almacenFalso(guardado))
   vi.stubGlobal('fetch', async () => (catalogo ? Response.json(catalogo) : new Response('', { status: 404 })))
   const escrito: string[] = []
-  const fuente = { texto: (_x: unknown, t: string) => void escrito.push(t) } as unknown as Fuente
+  const fuente = Object.assign(new Fuente(null), { texto: (_x: unknown, t: string) => void escrito.push(t) })
   const sonar = vi.fn()
   const elegir = vi.fn()
   const salir = vi.fn()

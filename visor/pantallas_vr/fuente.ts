@@ -87,6 +87,30 @@ export class Fuente {
     return w
   }
 
+  /** Lines of whole words, none wider than this. A word that is too long for a line goes on in the next. */
+  partir(texto: string, ancho: number): string[] {
+    const cabe = (t: string) => this.ancho(t) <= ancho
+    const lineas: string[] = []
+    let linea = ''
+    for (const palabra of texto.split(' ')) {
+      const junta = linea ? `${linea} ${palabra}` : palabra
+      if (cabe(junta)) {
+        linea = junta
+        continue
+      }
+      if (linea) lineas.push(linea)
+      linea = palabra
+      while (!cabe(linea) && linea.length > 1) {
+        let n = linea.length - 1
+        while (n > 1 && !cabe(linea.slice(0, n))) n--
+        lineas.push(linea.slice(0, n))
+        linea = linea.slice(n)
+      }
+    }
+    if (linea) lineas.push(linea)
+    return lineas
+  }
+
   /** `maxCar`: letters that are shown; blanks don't count. */
   texto(
     c: Contexto,

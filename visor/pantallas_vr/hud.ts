@@ -12,6 +12,8 @@ const MORDISCO = 2
 const PARPADEO = 15
 const APURA = 300
 const X = 20
+/** What the clock covers. */
+export const CAJA_RELOJ = { x: 15, y: 15, w: 70, h: 50 } as const
 
 export interface DatosHud {
   /** Ticks; null in a room without a limit. */
@@ -56,7 +58,7 @@ export class HudVR {
     const letras = estadoHud === HUD.borra ? this.corte : Number.POSITIVE_INFINITY
     if (estadoHud < HUD.borra) {
       c.fillStyle = 'rgb(0 0 0 / 0.5)'
-      c.fillRect(15, 15, 70, 50)
+      c.fillRect(CAJA_RELOJ.x, CAJA_RELOJ.y, CAJA_RELOJ.w, CAJA_RELOJ.h)
     }
     const quedan = limite - tiempo
     const apura = estadoHud === HUD.corre && quedan < APURA && Math.trunc(quedan / PARPADEO) % 2 === 1

@@ -2,10 +2,10 @@
 // frame of 320 × 224, which the canvas that they are given maps onto the window.
 export { cargarImg } from '../comun/imagen'
 export { CLEAR, ClearVR, type OpcionesClear } from './clear'
-export type { EntradaClear } from './clear_entradas'
+export { E as LUGAR_CLEAR, type EntradaClear } from './clear_entradas'
 export { CENTRO, dibujarCursor, seguir } from './cursor'
 export { ALINEA, Fuente, type Glifo, GRIS, NARANJA, NARANJA_OSCURO, NEUTRO, ROJO } from './fuente'
-export { type DatosHud, HUD, HudVR } from './hud'
+export { CAJA_RELOJ, type DatosHud, HUD, HudVR } from './hud'
 export { cargarRotulo, cargarRotulos } from './lengua'
 export { ALTO, ANCHO, type Marco, marcoConsola, PROPORCION } from './marco'
 export { modular } from './modular'

@@ -36,6 +36,16 @@ test('letters have their own widths, whatever has no drawing takes no room', () 
   expect(c.drawImage).not.toHaveBeenCalled()
 })
 
+test.each([
+  ['THE OLD WELDER WALKS AGAIN', ['THE OLD', 'WELDER WALKS', 'AGAIN']],
+  // Narrow letters: more of them fit.
+  ['III III III III I', ['III III III III I']],
+  ['OUR ENTRENAMIENTO', ['OUR', 'ENTRENAMIENT', 'O']],
+  ['', []],
+])('a line as wide as a panel: %s', (texto, lineas) => {
+  expect(new Fuente(null).partir(texto, 108)).toEqual(lineas)
+})
+
 test('the cursor runs half of its way, and arrives from both sides', () => {
   const c: Caja = [160, 112, 0, 0]
   const meta = [120, 148, 80, 14] as const

@@ -52,7 +52,8 @@ export class PantallaJuego implements Pieza {
   readonly pivote = new Group()
   readonly telon = new Telon(DISPOSICION.pantalla.ancho, PIXELES, ORDEN.telon)
   private readonly radar = new Mesh(new PlaneGeometry(1, 1), new MeshBasicMaterial(SIN_FONDO))
-  private readonly ojo = new PerspectiveCamera(60, ASPECTO, 0.03, 3000)
+  /** The game's camera, as it stood for the last picture. */
+  readonly ojo = new PerspectiveCamera(60, ASPECTO, 0.03, 3000)
   private escena: Scene | null = null
   /** Where it stands: its heading in the world, and the place of the head that it faces, in the player's space. */
   private readonly lugar = { yaw: 0, ancla: new Vector3(), mover: false, valida: false }

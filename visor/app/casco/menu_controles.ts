@@ -55,10 +55,22 @@ const rotuloGiro = (): string =>
       })
     : decir({ en: `TURNING ANGLE: ${quest.angulo} DEGREES`, es: `ANGULO DEL GIRO: ${quest.angulo} GRADOS` })
 
+/** In another body; there are no weapons to draw. */
+const otroCuerpo = (): Record<string, string> => ({
+  cuadrado: decir({ en: 'BLADE', es: 'FILO' }),
+  circulo: decir({ en: 'BLADE / ACTION / ACCEPT', es: 'FILO / ACCION / ACEPTAR' }),
+  R2: decir({ en: 'SHORT RAY', es: 'RAYO CORTO' }),
+  R1: '',
+  L1: '',
+})
+
 const FILAS: readonly EntradaMenu[] = [
   orden({ en: 'SEE THE CONTROLS', es: 'VER LOS CONTROLES' }, () =>
     pasarA(ACTUALES, [
-      ...ayudaQuest(enIngles()).map(texto => ({ texto, cierra: false })),
+      ...ayudaQuest(enIngles(), E.otroCuerpo?.activo ? otroCuerpo() : {}).map(texto => ({
+        texto,
+        cierra: false,
+      })),
       volverA(abrirControles),
     ]),
   ),

@@ -3,8 +3,10 @@ import { Cendral } from '../../cendral'
 import type { Registro } from '../../comun/leer'
 import { soltarMouse } from '../../comun/mouse'
 import { mensajeDe, registrarError } from '../../comun/registro'
-import { ACCIONES, aparato, nombreDe } from '../../controles'
+import { ACCIONES, nombreDe } from '../../controles'
+import { reservarHud } from '../../hud'
 import { decir, decirRotulo, type Frase } from '../../idioma'
+import { CAJA_RELOJ } from '../../pantallas_vr'
 import { sonido } from '../../sonido'
 import { aviso } from '../avisos'
 import { cam, enVR, R, rig, scene, TACTIL } from '../escena_base'
@@ -143,14 +145,29 @@ export function conectarCendral(): void {
   /** From above one photographs the whole set; who wants her face must look himself. */
   c.on('inicio', () => {
     if (!c.conCamara) return
-    const [foto, vista] = [nombreDe('cuadrado'), nombreDe('vista')]
-    // Fingers and pads have no button for it.
-    const cambia: Frase =
-      aparato() === 'teclado'
-        ? { en: `, ${vista} changes the view`, es: `, ${vista} cambia la vista` }
-        : { en: '', es: '' }
-    aviso(`${foto} ${decir({ en: 'takes a picture', es: 'saca una foto' })}${decir(cambia)}`, LEE)
+    const [foto, mirar] = [nombreDe('cuadrado'), nombreDe('triangulo')]
+    // The headset's player looks through it all the time.
+    const mira: Frase = enVR()
+      ? { en: '', es: '' }
+      : { en: `, ${mirar} looks through the camera`, es: `, ${mirar} mira por la cámara` }
+    aviso(`${foto} ${decir({ en: 'takes a picture', es: 'saca una foto' })}${decir(mira)}`, LEE)
   })
+
+  let mira = false
+  let enBuscador = false
+  /** The set's camera leaves the first-person button nothing to do: it leads to the finder, and back. */
+  function mirarPorCamara(): void {
+    const si = E.teclas.KeyE === true && c.conCamara && !enVR()
+    if (si && !mira && E.vista !== 'hombro') {
+      enBuscador = E.vista === 'arriba'
+      ponerVista(enBuscador ? 'primera' : 'arriba')
+    }
+    mira = si
+    if (!enBuscador || c.foto) return
+    // The next room is seen from above again.
+    enBuscador = false
+    if (suya && E.vista === 'primera') ponerVista('arriba')
+  }
 
   // ---- ways out
 
@@ -174,8 +191,20 @@ export function conectarCendral(): void {
 
   // ---- each frame
 
+  /** The page's buttons leave the clock its corner. */
+  let apartado: ReturnType<typeof c.marco> | null = null
+  function apartarBotones(): void {
+    const m = c.activo && !enVR() ? c.marco() : null
+    if (m === apartado) return
+    apartado = m
+    const { x, y, w, h } = CAJA_RELOJ
+    reservarHud(m && [m.ox + x * m.sx, m.oy + y * m.sy, w * m.sx, h * m.sy])
+  }
+
   let antes = c.estado
   PASOS.cendral = dt => {
+    apartarBotones()
+    mirarPorCamara()
     c.actualizar(dt)
     if (c.estado === antes) return
     antes = c.estado

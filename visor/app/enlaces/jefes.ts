@@ -128,6 +128,7 @@ ponerComponente('jefesForzados', {
 export function conectarJefes(): void {
   registrarEnPagina('jefes', () => E.jefes)
   PASOS.reglas.jefes = () => E.jefes?.suavizar()
+  ganchos.cambioDeMano = () => E.jefes?.cambioDeMano()
   ganchos.crearJefe = a => (esJefe(a) ? crear(a) : null)
   // Those of the level record come in when its script has asked for them.
   FILAS.push({ tipos: esJefe, crear: a => E.cargaNivel !== null || crear(a) })

@@ -7,7 +7,7 @@ import { type EstadoMira, hayMiraRifleEscena, MiraArma, type TipoMira } from '..
 import { type EstadoScope, H0, MiraScope, W0 } from '../../mira_scope'
 import type { VRPaneles } from '../../vr_paneles'
 import { tapan } from '../arma/vista'
-import { aviso } from '../avisos'
+import { aviso, hayAviso } from '../avisos'
 import { actualizarVentanaMira, MIRA_RIFLE, ventanaMira } from '../casco/ventana_mira'
 import { cam, enVR, scene, TACTIL } from '../escena_base'
 import { E, enJuegoReal } from '../estado'
@@ -98,7 +98,7 @@ function zoomConBotones(): void {
 
 let enseñado = false
 function enseñarZoom(): void {
-  if (enseñado || !acerca()) return
+  if (enseñado || !acerca() || hayAviso()) return
   enseñado = true
   const [cerca, lejos] = [nombreDe('circulo'), nombreDe('cruz')]
   const frase: Frase =

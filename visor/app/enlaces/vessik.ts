@@ -163,7 +163,7 @@ const otro: OtroCuerpo = {
 const apretaRayo = (): boolean =>
   otro.botones.R2 === true ||
   (E.inventario
-    ? (E.inventario.padCrudo & PAD.R2) !== 0
+    ? (E.inventario.padCuadro & PAD.R2) !== 0
     : E.teclas.KeyX === true || mando()?.buttons[B.R2]?.pressed === true)
 
 /** With his back to a wall he turns about first: what he leans on may be what he wants to cut. */

@@ -90,8 +90,7 @@ const llevaArmas = () => E.inventario?.armas.some(hayArma) === true
 function sirve(boton: BotonUtil): boolean {
   if (boton === 'saltar') return saltoPermitido()
   if (boton === 'vuelo') return !enJuegoReal() || modoDebug()
-  // A practice room has its clock there.
-  if (boton === 'camara') return ganchos.modoCamara !== null && !E.cendral?.activo
+  if (boton === 'camara') return ganchos.modoCamara !== null
   if (boton === 'l2' || boton === 'r2') return E.inventario !== null
   if (E.vista === 'primera' && !ducto.activo) return true
   return boton === 'l1' ? llevaItems() : llevaArmas()

@@ -83,3 +83,14 @@ it.each([
   pasos(1)
   expect(lucha.caido).toBe(cae)
 })
+
+it('loses sight of whoever changes hands under his raised key', async () => {
+  const { juego, mgr, j, pasos } = await montar()
+  const { lucha } = j
+  lucha.empezar()
+  const { x, z } = lucha.p
+  juego.ctx.rig.position.set(x / 1000, 2, z / 1000 + 1)
+  while (lucha.hace !== 'alza') pasos(1)
+  mgr.cambioDeMano()
+  expect(lucha.hace).toBe('saca')
+})

@@ -169,6 +169,10 @@ export class Odrel extends Jefe implements Oyente {
     return true
   }
 
+  cambioDeMano(): void {
+    this.lucha.despistar()
+  }
+
   private girar(i: number): void {
     const hizo = this.lucha.girar(i, Math.round((this.ctx.aguante?.() ?? 0) * FPS))
     this.suena(hizo ? 'rueda' : 'muda', this.ruedas[i])

@@ -417,6 +417,11 @@ export class Pelea {
     return true
   }
 
+  /** He watches the hand that is armed: when it isn't the same any more, the blow that he aims goes nowhere. */
+  despistar(): void {
+    if (this.hace === 'alza') this.hacer('saca')
+  }
+
   /** Between two blows he goes to whoever has come up to his gallery, and then back to his levers. */
   private defiende(orvek: Pies): boolean {
     if (this.fase === FASE.llave || this.hace !== 'mira') return false
