@@ -30,12 +30,39 @@ const soloLoPropio = (): Plugin => {
   }
 }
 
+/** The game's code begins to come while the player page still finds out who answers the pack. */
+const juegoAdelantado = (): Plugin => ({
+  name: 'juego-adelantado',
+  apply: 'build',
+  transformIndexHtml: {
+    order: 'post',
+    handler(html, { bundle = {}, path }) {
+      if (path !== '/visor/index.html') return
+      const trozos = Object.values(bundle).filter(t => t.type === 'chunk')
+      const archivos = new Set<string>()
+      const sumar = (t: (typeof trozos)[number] | undefined) => {
+        if (!t || archivos.has(t.fileName)) return
+        archivos.add(t.fileName)
+        for (const otro of t.imports) sumar(trozos.find(t => t.fileName === otro))
+      }
+      sumar(trozos.find(t => t.facadeModuleId === `${RAIZ}/visor/app.ts`))
+      return [...archivos]
+        .filter(a => !html.includes(a))
+        .map(a => ({
+          tag: 'link',
+          attrs: { rel: 'modulepreload', crossorigin: true, href: `../${a}` },
+          injectTo: 'head',
+        }))
+    },
+  },
+})
+
 export default defineConfig({
   root: RAIZ,
   base: './',
   appType: 'mpa',
   publicDir: 'publico',
-  plugins: [servirPaquete(), soloLoPropio()],
+  plugins: [servirPaquete(), soloLoPropio(), juegoAdelantado()],
   worker: { format: 'es' },
   server: { watch: { ignored: ['**/construido/**', '**/paquete-muestra/**'] } },
   build: {

@@ -1,4 +1,5 @@
 // What the page says to the player: toasts, veils, the black curtain, the loading screen.
+import { terminoCarga } from '../comun/tras_carga'
 import { preguntarVR } from './casco/listas'
 import { ganchos } from './ganchos'
 
@@ -51,8 +52,11 @@ export function telon(opacidad: number, yaMismo = false): void {
   e.style.opacity = String(opacidad)
 }
 
+let tapa = false
+
 /** The headset's own loading screen goes by the inline style. */
 function verCarga(si: boolean): void {
+  tapa = si
   const e = el('pantalla-carga')
   if (!e) return
   e.hidden = !si
@@ -61,6 +65,9 @@ function verCarga(si: boolean): void {
 }
 
 export const pantallaCarga = {
+  get visible(): boolean {
+    return tapa
+  },
   mostrar(): void {
     this.progreso(0)
     verCarga(true)
@@ -73,7 +80,10 @@ export const pantallaCarga = {
     if (texto) texto.textContent = `${n} %`
     e?.style.setProperty('--progreso', String(n / 100))
   },
-  ocultar: () => verCarga(false),
+  ocultar(): void {
+    verCarga(false)
+    terminoCarga()
+  },
 }
 
 /** Something can't go on by itself: says so, and offers to try again while `sigue` says that nothing else has begun. */

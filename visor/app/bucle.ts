@@ -2,6 +2,7 @@
 // `orden.ts`.
 import { mensajeDe, registrarError } from '../comun/registro'
 import { cuadro as cuadroDebug } from '../debug'
+import { pantallaCarga } from './avisos'
 import { dibujar, MARCO } from './dibujo'
 import { cam, enVR, R } from './escena_base'
 import { E, sinMundo } from './estado'
@@ -81,11 +82,25 @@ function cuadro(): void {
   correr(PASOS.despues, dt, dtReal)
 }
 
+/** Time between two frames behind the loading screen, ms: only its bar moves, and the load needs the time. */
+const TAPADO = 100
+let ultimo = 0
+
+function sobra(): boolean {
+  if (!E.cargaNivel || !pantallaCarga.visible || enVR() || E.titulo?.visible || E.partidaUI?.abierta)
+    return false
+  const ahora = performance.now()
+  if (ahora - ultimo < TAPADO) return true
+  ultimo = ahora
+  return false
+}
+
 /** A fault in one frame is told once; the next frame runs. */
 const contadas = new Set<string>()
 
 export function iniciarBucle(): void {
   R.setAnimationLoop(() => {
+    if (sobra()) return
     MARCO.empezar?.()
     try {
       cuadro()

@@ -194,7 +194,7 @@ export const ORDEN = {
     'precarga',
     'aguaVR',
   ],
-  empezar: ['partida', 'escenas', 'vocast', 'consejos'],
+  empezar: ['partida', 'escenas', 'vocast', 'consejos', 'jugador'],
   // What holds the player goes first, what others stand on last. Weapons are built on the rules and go before them.
   soltar: [
     'casco',

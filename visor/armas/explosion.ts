@@ -123,11 +123,9 @@ function texturaFuego(): Texture {
     // Its edge is a cloud's.
     const a = Math.atan2(y, x)
     const borde = 1 + 0.09 * Math.sin(5 * a + 1) + 0.07 * Math.sin(9 * a + 4) + 0.04 * Math.sin(16 * a)
-    const r = Math.min(1, (Math.hypot(x, y) / (LADO / 2)) * borde * 1.06)
-    const i = Math.max(
-      1,
-      FUEGO.findIndex(f => r <= f[0]),
-    )
+    const r = Math.min(1, (Math.sqrt(x * x + y * y) / (LADO / 2)) * borde * 1.06)
+    let i = 1
+    while (r > FUEGO[i][0]) i++
     const [de, hasta] = [FUEGO[i - 1], FUEGO[i]]
     const k = (r - de[0]) / (hasta[0] - de[0])
     const en = (n: 1 | 2 | 3 | 4) => de[n] + (hasta[n] - de[n]) * k
@@ -214,7 +212,7 @@ export class Destellos {
   }
 }
 /** So many blasts at a time light the place up. */
-const LUCES = 2
+export const LUCES = 2
 
 export function visualExplosion(armas: Armas, p: Vector3, escala: number): void {
   const x = armas.destellos.tomar()

@@ -1,4 +1,5 @@
 // What the player fires, throws, places and launches in a stage.
 export { Armas } from './armas'
 export * from './constantes'
+export { LUCES } from './explosion'
 export type * from './tipos'

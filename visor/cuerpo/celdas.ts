@@ -20,7 +20,9 @@ export class Celdas {
 
   constructor(private readonly geo: BufferGeometry) {
     const p = geo.getAttribute('position')
+    const plana = !('data' in p) && !p.normalized && p.itemSize === 3 ? p.array : null
     const indice = geo.index
+    const vertices = indice?.array
     this.triangulos = Math.floor((indice?.count ?? p.count) / 3)
     this.celda = new Uint32Array(this.triangulos)
     const limites: number[] = []
@@ -31,14 +33,16 @@ export class Celdas {
       min.fill(Number.POSITIVE_INFINITY)
       max.fill(Number.NEGATIVE_INFINITY)
       for (let v = t * 3; v < t * 3 + 3; v++) {
-        const i = indice ? indice.getX(v) : v
+        const i = vertices ? vertices[v] : v
         for (let eje = 0; eje < 3; eje++) {
-          const x = p.getComponent(i, eje)
-          min[eje] = Math.min(min[eje], x)
-          max[eje] = Math.max(max[eje], x)
+          const x = plana ? plana[i * 3 + eje] : p.getComponent(i, eje)
+          if (x < min[eje]) min[eje] = x
+          if (x > max[eje]) max[eje] = x
         }
       }
-      const [x, y, z] = min.map((v, eje) => Math.floor((v + max[eje]) / 2 / LADO))
+      const x = Math.floor((min[0] + max[0]) / 2 / LADO)
+      const y = Math.floor((min[1] + max[1]) / 2 / LADO)
+      const z = Math.floor((min[2] + max[2]) / 2 / LADO)
       // Small whole numbers are found fastest.
       const cerca = Math.max(Math.abs(x), Math.abs(y), Math.abs(z)) < 512
       const clave = cerca ? ((x + 512) << 20) | ((y + 512) << 10) | (z + 512) : `${x},${y},${z}`

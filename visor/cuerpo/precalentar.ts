@@ -5,6 +5,7 @@ import {
   type Material,
   Mesh,
   type Object3D,
+  PointLight,
   type Scene,
   Sprite,
   Texture,
@@ -55,6 +56,22 @@ function compilar(
     const p: unknown = renderer.properties.get(m)
     if (typeof p === 'object' && p !== null && 'currentProgram' in p && esPrograma(p.currentProgram))
       programas.add(p.currentProgram)
+  }
+}
+
+/**
+ * Begins with the shaders of what stands already: the graphics card works on them while the rest is still loaded. They
+ * are made for a number of lights, so those that are still to come are told.
+ */
+export function templar(renderer: WebGLRenderer, escena: Scene, cam: Camera, luces: number): void {
+  const faltan = Array.from({ length: luces }, () => new PointLight(0, 0))
+  escena.add(...faltan)
+  try {
+    porForma(() => void renderer.compile(escena, cam))
+  } catch {
+    // It shows when everything stands.
+  } finally {
+    escena.remove(...faltan)
   }
 }
 

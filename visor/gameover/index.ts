@@ -3,6 +3,7 @@
 import { Ausente, traerArchivo } from '../comun/archivo'
 import { lista, listaDe, numeros, registro } from '../comun/leer'
 import { mensajeDe, registrarError } from '../comun/registro'
+import { trasCarga } from '../comun/tras_carga'
 import { dibujarVuelo, type LineaVuelo, lineaVuelo, QUIETA } from '../comun/vuelo_lineas'
 
 const TIC = 1 / 20
@@ -75,7 +76,7 @@ export class GameOver {
     this.cv.addEventListener('pointerdown', e => this.toque(e))
     contenedor.append(this.cv)
     addEventListener('keydown', e => this.tecla(e), true)
-    void this.cargar()
+    void trasCarga().then(() => this.cargar())
   }
 
   /** Both pictures are there. */

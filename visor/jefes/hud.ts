@@ -1,5 +1,6 @@
 // The encounters' layer of the screen: their life bars, what they say, and the fades and black bars of their scenes.
 import { caption } from '../caption'
+import { trasCarga } from '../comun/tras_carga'
 import { ATLAS, barraMenu, type Disposicion, disposicionHud, type EstiloBarra } from '../hud'
 import { lienzoSub } from '../subtitulos'
 import { decir, pegar } from './rotulo'
@@ -74,8 +75,8 @@ export class HudJefes {
     const x = this.cv.getContext('2d')
     if (!x) throw new Error('no 2D canvas')
     this.pincel = x
-    void Promise.all(TAMA.map(n => imagen(`assets/jefes/${n}.png`))).then(tama => {
-      this.img.tama = tama
+    void trasCarga().then(async () => {
+      this.img.tama = await Promise.all(TAMA.map(n => imagen(`assets/jefes/${n}.png`)))
     })
   }
 

@@ -2,6 +2,7 @@
 // sight is raised. Read once for the whole run.
 import { entero, esRegistro, lista, listaDe, numeros, type Registro, texto } from '../comun/leer'
 import { mensajeDe, registrarError } from '../comun/registro'
+import { trasCarga } from '../comun/tras_carga'
 import type { Tinte } from '../hud'
 
 /** Frame in which the corner starts to move, frame in which it rests, and its way: quarters of a unit a frame. */
@@ -89,6 +90,7 @@ export function leerVistel(v: unknown): Vistel | null {
 const pedidos = new Map<string, Promise<Vistel | null>>()
 
 async function traer(ruta: string): Promise<Vistel | null> {
+  await trasCarga()
   try {
     const r = await fetch(ruta)
     if (!r.ok) throw new Error(`answer ${r.status}`)

@@ -1,6 +1,6 @@
 // Round things look round under the modern light: models come with one normal for each face, as on the console, and
 // this option averages them where faces bend only a little. Shapes stay as they are, and drawing costs no more.
-import { type BufferGeometry, Mesh, type Object3D } from 'three'
+import { type BufferGeometry, Mesh, type Object3D, SkinnedMesh } from 'three'
 import { guardar, leer } from '../comun/preferencias'
 import { calcular, type Normales } from './suavizar'
 
@@ -24,6 +24,17 @@ function escribir(raiz: Object3D): void {
   })
 }
 
+/** Characters are shown in other lights, too. */
+function conPiel(raiz: Object3D): boolean {
+  let hay = false
+  raiz.traverse(o => {
+    hay ||= o instanceof SkinnedMesh
+  })
+  return hay
+}
+
+let despierta = true
+
 export const normalesSuaves = {
   get suaves(): boolean {
     return suaves
@@ -35,10 +46,20 @@ export const normalesSuaves = {
   /** Milliseconds spent on averaging; for diagnostics. */
   ms: 0,
 
+  /** The baked light shows no normals: things that are loaded in it wait for `despertar`. */
+  dormir(): void {
+    despierta = false
+  },
+  despertar(): void {
+    if (despierta) return
+    despierta = true
+    if (suaves) for (const raiz of raices) this.rehacer(raiz)
+  },
+
   /** For every newly loaded model, once its meshes and materials are what they will be. */
   registrar(raiz: Object3D): void {
     raices.add(raiz)
-    if (!suaves) return
+    if (!suaves || !(despierta || conPiel(raiz))) return
     try {
       this.calcular(raiz)
       escribir(raiz)
@@ -56,14 +77,17 @@ export const normalesSuaves = {
     if (si === suaves) return
     suaves = si
     guardar(CLAVE, si ? '1' : '0')
-    for (const raiz of raices) {
-      try {
-        if (si) this.calcular(raiz)
-        escribir(raiz)
-        this.alEscribir?.(raiz)
-      } catch {
-        // This model keeps the normals that it has.
-      }
+    for (const raiz of raices) this.rehacer(raiz)
+  },
+
+  /** Gives a model that is in use the normals that were chosen. */
+  rehacer(raiz: Object3D): void {
+    try {
+      if (suaves) this.calcular(raiz)
+      escribir(raiz)
+      this.alEscribir?.(raiz)
+    } catch {
+      // This model keeps the normals that it has.
     }
   },
 

@@ -41,3 +41,14 @@ test('a box keeps its edges, a tube turns round, and both come back', () => {
   normalesSuaves.poner(true)
   expect(avisadas).toEqual([raiz])
 })
+
+test('what comes in the baked light is made round when the modern one is switched on', () => {
+  const tubo = facetas(new CylinderGeometry(1, 1, 2, 16, 1, true))
+  const raiz = new Group().add(new Mesh(tubo))
+  const antes = normales(tubo)
+  normalesSuaves.dormir()
+  normalesSuaves.registrar(raiz)
+  expect(normales(tubo)).toEqual(antes)
+  normalesSuaves.despertar()
+  expect(normales(tubo)).not.toEqual(antes)
+})

@@ -118,6 +118,21 @@ function triangulosDe(m: Mesh): Float32Array {
   const p = m.geometry.attributes.position
   const indice = m.geometry.index
   const tri = new Float32Array(Math.floor(referencias(m) / 3) * 9)
+  if (!('data' in p) && !p.normalized && p.array instanceof Float32Array) {
+    const { array: de } = p
+    const vertices = indice?.array
+    const e = m.matrixWorld.elements
+    for (let i = 0; i < tri.length; i += 3) {
+      const j = (vertices ? vertices[i / 3] : i / 3) * 3
+      const x = de[j]
+      const y = de[j + 1]
+      const z = de[j + 2]
+      tri[i] = e[0] * x + e[4] * y + e[8] * z + e[12]
+      tri[i + 1] = e[1] * x + e[5] * y + e[9] * z + e[13]
+      tri[i + 2] = e[2] * x + e[6] * y + e[10] * z + e[14]
+    }
+    return tri
+  }
   for (let i = 0; i < tri.length / 3; i++) {
     v.fromBufferAttribute(p, indice ? indice.getX(i) : i).applyMatrix4(m.matrixWorld)
     tri[i * 3] = v.x

@@ -7,6 +7,8 @@ export const CELDA = 1
 const MAX_CELDAS = 4096
 /** So does one that lies this many cells away from the origin: it would make every walk long. */
 const LEJOS = 4096
+/** Grids of at most so many cells are a plain list of all; larger ones, mostly empty, list only what isn't. */
+const DENSA = 1 << 16
 /** Triangles that lie on the border of two cells belong to both. */
 const BORDE = 1e-4
 /** Lets neighbouring triangles overlap by a hair, so that no ray slips through their seam. */
@@ -29,8 +31,8 @@ export class Rejilla {
 
   private readonly sellos: Int32Array
   private sello = 0
-  /** Cell key to its place in `inicio`; an absent key is an empty cell. */
-  private readonly celdas = new Map<number, number>()
+  /** Cell key to its place in `inicio`; an absent key is an empty cell. Null where the key itself is the place. */
+  private celdas: Map<number, number> | null = null
   private inicio = new Int32Array(1)
   private lista = new Int32Array(0)
   private grandes: number[] = []
@@ -54,6 +56,8 @@ export class Rejilla {
     const max = [-Infinity, -Infinity, -Infinity]
     min.fill(Infinity)
     const caja = new Int32Array(cuantos * 6)
+    /** Cells that all triangles touch, each counted anew. */
+    let toques = 0
     for (let i = 0; i < cuantos; i++) {
       let total = 1
       for (let e = 0; e < 3; e++) {
@@ -73,6 +77,7 @@ export class Rejilla {
         caja[i * 6 + 3] = caja[i * 6] - 1
         continue
       }
+      toques += total
       for (let e = 0; e < 3; e++) {
         min[e] = Math.min(min[e], caja[i * 6 + e])
         max[e] = Math.max(max[e], caja[i * 6 + 3 + e])
@@ -81,33 +86,42 @@ export class Rejilla {
     if (min[0] === Infinity) return
     for (let e = 0; e < 3; e++) n[e] = max[e] - min[e] + 1
 
-    // First pass counts the triangles of each cell, second one writes them down.
-    const cuenta: number[] = []
-    this.porCelda(cuantos, caja, clave => {
-      let c = this.celdas.get(clave)
-      if (c === undefined) {
-        c = cuenta.length
-        this.celdas.set(clave, c)
-        cuenta.push(0)
-      }
-      cuenta[c]++
-    })
-    this.inicio = new Int32Array(cuenta.length + 1)
-    for (let c = 0; c < cuenta.length; c++) this.inicio[c + 1] = this.inicio[c] + cuenta[c]
-    this.lista = new Int32Array(this.inicio[cuenta.length])
-    const puesto = this.inicio.slice()
-    this.porCelda(cuantos, caja, (clave, i) => {
-      this.lista[puesto[this.celdas.get(clave)!]++] = i
-    })
-  }
-
-  private porCelda(cuantos: number, caja: Int32Array, fn: (clave: number, i: number) => void): void {
+    // First the cells of each triangle, then the triangles of each cell.
+    const todas = n[0] * n[1] * n[2]
+    const celdas = todas > DENSA ? new Map<number, number>() : null
+    this.celdas = celdas
+    const tocadas = new Int32Array(toques)
+    const hasta = new Int32Array(cuantos)
+    let k = 0
     for (let i = 0; i < cuantos; i++) {
       const c = i * 6
       for (let x = caja[c]; x <= caja[c + 3]; x++)
         for (let y = caja[c + 1]; y <= caja[c + 4]; y++)
-          for (let z = caja[c + 2]; z <= caja[c + 5]; z++) fn(this.clave(x, y, z), i)
+          for (let z = caja[c + 2]; z <= caja[c + 5]; z++) {
+            const clave = this.clave(x, y, z)
+            let lugar = clave
+            if (celdas) {
+              lugar = celdas.get(clave) ?? celdas.size
+              if (lugar === celdas.size) celdas.set(clave, lugar)
+            }
+            tocadas[k++] = lugar
+          }
+      hasta[i] = k
     }
+    const cuantas = celdas?.size ?? todas
+    const inicio = new Int32Array(cuantas + 1)
+    for (let j = 0; j < k; j++) inicio[tocadas[j] + 1]++
+    for (let c = 0; c < cuantas; c++) inicio[c + 1] += inicio[c]
+    const puesto = inicio.slice()
+    const lista = new Int32Array(k)
+    for (let i = 0, j = 0; i < cuantos; i++) for (; j < hasta[i]; j++) lista[puesto[tocadas[j]]++] = i
+    this.inicio = inicio
+    this.lista = lista
+  }
+
+  /** Place of a cell in `inicio`; undefined for an empty one that has none. */
+  private lugar(clave: number): number | undefined {
+    return this.celdas ? this.celdas.get(clave) : clave
   }
 
   private clave(x: number, y: number, z: number): number {
@@ -174,7 +188,7 @@ export class Rejilla {
     const sz = Math.abs(CELDA * iz)
 
     for (;;) {
-      const c = this.celdas.get(x + nx * (y + ny * z))
+      const c = this.lugar(x + nx * (y + ny * z))
       if (c !== undefined) {
         for (let k = this.inicio[c]; k < this.inicio[c + 1]; k++) {
           const i = this.lista[k]
@@ -268,7 +282,7 @@ export class Rejilla {
     const zb = Math.min(nz - 1, Math.floor((z + r) / CELDA) - z0)
     for (let cx = xa; cx <= xb; cx++)
       for (let cz = za; cz <= zb; cz++) {
-        const c = this.celdas.get(cx + nx * (cy + ny * cz))
+        const c = this.lugar(cx + nx * (cy + ny * cz))
         if (c === undefined) continue
         for (let k = this.inicio[c]; k < this.inicio[c + 1]; k++) {
           const i = this.lista[k]

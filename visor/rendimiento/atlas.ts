@@ -1,10 +1,13 @@
 // Atlases: many small textures copied into one picture, each with a border that repeats its edge.
 import { DataTexture, type Texture, type WebGLRenderer } from 'three'
 import { mensajeDe } from '../comun/registro'
+import { BORDE } from './borde'
+import { copiar, type Hueco } from './copiar'
 import { empaquetar, type Lugar, type Plan } from './empaquetar'
+import { armarAparte, numeroImagen } from './imagenes'
 import { CUENTA } from './rend'
 import { texeles } from './texeles'
-import { BORDE, claseDe, type Tamaño, tamañoDe } from './textura'
+import { claseDe, type Tamaño, tamañoDe } from './textura'
 
 /** Largest side; phones and headsets take twice as much, but memory is short there. */
 const MAX_ATLAS = 2048
@@ -63,23 +66,34 @@ function planear(resto: readonly Pieza[]): (Plan<Pieza> & { W: number }) | null 
   return mejor && { ...mejor, W: MAX_ATLAS }
 }
 
-/** Copies one texture and repeats its edge round it. */
-function copiar(atlas: Uint32Array, W: number, { pieza, x, y }: Lugar<Pieza>, bytes: Uint8Array): void {
-  const { width: w, height: h } = pieza
-  const texeles = new Uint32Array(bytes.buffer, bytes.byteOffset, w * h)
-  // Rows are so short that a plain loop beats the copying functions.
-  for (let j = 0, de = 0; j < h; j++) {
-    let en = (y + j) * W + x
-    for (let k = 1; k <= BORDE; k++) atlas[en - k] = texeles[de]
-    for (let i = 0; i < w; i++) atlas[en++] = texeles[de++]
-    for (let k = 0; k < BORDE; k++) atlas[en + k] = texeles[de - 1]
+const hueco = ({ pieza: { width: w, height: h }, x, y }: Lugar<Pieza>): Hueco => ({ x, y, w, h })
+
+/** By the worker: it has most pictures already. */
+async function pedirDatos(lugares: readonly Lugar<Pieza>[], W: number, H: number, R: WebGLRenderer) {
+  const bytes = await texeles(
+    lugares.flatMap(({ pieza: { t } }) => (numeroImagen(t) === undefined ? t : [])),
+    R,
+  )
+  const piezas = lugares.flatMap(l => {
+    const de = numeroImagen(l.pieza.t) ?? bytes.get(l.pieza.t)
+    return de === undefined ? [] : { ...hueco(l), de }
+  })
+  return piezas.length === lugares.length ? armarAparte(W, H, piezas) : null
+}
+
+async function hacerDatos(lugares: readonly Lugar<Pieza>[], W: number, H: number, R: WebGLRenderer) {
+  const bytes = await texeles(
+    lugares.map(l => l.pieza.t),
+    R,
+  )
+  const datos = new Uint8Array(W * H * 4)
+  const palabras = new Uint32Array(datos.buffer)
+  for (const l of lugares) {
+    const suyos = bytes.get(l.pieza.t)
+    if (!suyos) throw new Error(`no picture in ${l.pieza.t.name}`)
+    copiar(palabras, W, hueco(l), suyos)
   }
-  const fila = (j: number) => (y + j) * W + x - BORDE
-  const ancho = w + 2 * BORDE
-  for (let k = 1; k <= BORDE; k++) {
-    atlas.copyWithin(fila(-k), fila(0), fila(0) + ancho)
-    atlas.copyWithin(fila(h - 1 + k), fila(h - 1), fila(h - 1) + ancho)
-  }
+  return datos
 }
 
 async function componer(
@@ -87,19 +101,10 @@ async function componer(
   R: WebGLRenderer,
   nombre: string,
 ): Promise<DataTexture> {
-  const bytes = await texeles(
-    lugares.map(l => l.pieza.t),
-    R,
-  )
   const H = potencia(alto)
-  const datos = new Uint8Array(W * H * 4)
+  const aparte = lugares.some(l => numeroImagen(l.pieza.t) !== undefined)
+  const datos = (aparte ? await pedirDatos(lugares, W, H, R) : null) ?? (await hacerDatos(lugares, W, H, R))
   const atlas = new DataTexture(datos, W, H)
-  const palabras = new Uint32Array(datos.buffer)
-  for (const l of lugares) {
-    const suyos = bytes.get(l.pieza.t)
-    if (!suyos) throw new Error(`no picture in ${l.pieza.t.name}`)
-    copiar(palabras, W, l, suyos)
-  }
   const { colorSpace, magFilter, minFilter, anisotropy } = lugares[0].pieza.t
   Object.assign(atlas, { colorSpace, magFilter, minFilter, anisotropy })
   atlas.name = `atlas:${nombre}:${CUENTA.atlas.length}`

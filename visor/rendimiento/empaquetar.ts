@@ -1,5 +1,6 @@
 // Places rectangles on shelves, the tallest first.
-import { BORDE, type Tamaño } from './textura'
+import { BORDE } from './borde'
+import type { Tamaño } from './textura'
 
 export interface Lugar<T> {
   pieza: T

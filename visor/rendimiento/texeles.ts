@@ -3,6 +3,7 @@
 // Stages repeat their textures, so each is read once for all models.
 import { LinearFilter, NoColorSpace, Texture, Vector2, type WebGLRenderer, WebGLRenderTarget } from 'three'
 import { empaquetar } from './empaquetar'
+import { Lector } from './lector'
 import { type Tamaño, tamañoDe } from './textura'
 
 const leidos = new WeakMap<Texture['source'], Promise<Uint8Array>>()
@@ -10,36 +11,12 @@ const leidos = new WeakMap<Texture['source'], Promise<Uint8Array>>()
 /** Side of the picture in which textures are gathered to be read at once. */
 const LADO = 2048
 
-/** Some browsers falsify what pages read from a canvas. */
-function honesto(c: CanvasRenderingContext2D): boolean {
-  const muestra = c.createImageData(16, 1)
-  for (let i = 0; i < muestra.data.length; i++) muestra.data[i] = i % 4 === 3 ? 255 : (i * 37) & 255
-  c.putImageData(muestra, 0, 0)
-  return c.getImageData(0, 0, 16, 1).data.every((v, i) => v === muestra.data[i])
-}
-
-let lienzo: CanvasRenderingContext2D | null | undefined
+let lector: Lector | null = null
 
 /** Null when the picture has transparent texels, or when the canvas can't be trusted. */
-function porLienzo(imagen: CanvasImageSource, { width, height }: Tamaño): Uint8Array | null {
-  if (lienzo === undefined) {
-    lienzo = document.createElement('canvas').getContext('2d', { willReadFrequently: true })
-    if (lienzo) {
-      lienzo.globalCompositeOperation = 'copy'
-      if (!honesto(lienzo)) lienzo = null
-    }
-  }
-  if (!lienzo) return null
-  const { canvas } = lienzo
-  if (canvas.width < width || canvas.height < height) {
-    canvas.width = Math.max(canvas.width, width)
-    canvas.height = Math.max(canvas.height, height)
-    lienzo.globalCompositeOperation = 'copy'
-  }
-  lienzo.drawImage(imagen, 0, 0)
-  const { data } = lienzo.getImageData(0, 0, width, height)
-  for (let i = 3; i < data.length; i += 4) if (data[i] !== 255) return null
-  return new Uint8Array(data.buffer)
+function porLienzo(imagen: CanvasImageSource, tam: Tamaño): Uint8Array | null {
+  lector ??= new Lector(document.createElement('canvas').getContext('2d', { willReadFrequently: true }))
+  return lector.leer(imagen, tam)
 }
 
 const esImagen = (i: unknown): i is ImageBitmap | HTMLImageElement =>

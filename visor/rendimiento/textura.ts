@@ -1,9 +1,7 @@
 // Which textures can move into an atlas without anybody seeing it.
 import { type BufferGeometry, ClampToEdgeWrapping, type Material, type Texture } from 'three'
 import { hex4, strcode } from '../comun/hash'
-
-/** Texels of repeated border around each texture in an atlas. */
-export const BORDE = 2
+import { BORDE } from './borde'
 
 /** The id of a texture by its name: the file's own when it is one, else the hash of the file's name. */
 export function hashTextura(nombre: string): string | null {

@@ -33,7 +33,7 @@ const BORDE = { en: 0.4, opaco: 0.6 } as const
 
 export function texRadial(r: number, g: number, b: number): Texture {
   const t = pintar(LADO, (x, y) => {
-    const k = Math.hypot(x, y) / (LADO / 2)
+    const k = Math.sqrt(x * x + y * y) / (LADO / 2)
     const a =
       k < BORDE.en
         ? 1 - ((1 - BORDE.opaco) * k) / BORDE.en

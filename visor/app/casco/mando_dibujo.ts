@@ -86,14 +86,23 @@ interface Desnuda {
 /** A joint that tells no size, m. */
 const NUDO = 0.008
 
+/** Made for the first hand that comes: most players have none here. */
+let formas: { bola: BufferGeometry; hueso: BufferGeometry } | null = null
+const formasMano = () => {
+  formas ??= {
+    bola: pintar(new IcosahedronGeometry(1, 2), COLOR.guante),
+    hueso: pintar(
+      new CylinderGeometry(0.8, 0.95, 1, 8, 1, true).rotateX(-Math.PI / 2).translate(0, 0, -0.5),
+      COLOR.guante,
+    ),
+  }
+  return formas
+}
+
 /** A ball for each joint that the headset tells of, and a bone along its −z: none from the wrist and from the tips. */
 function vestirMano({ mano, nudos }: Desnuda): void {
-  const bola = pintar(new IcosahedronGeometry(1, 2), COLOR.guante)
-  const hueso = pintar(
-    new CylinderGeometry(0.8, 0.95, 1, 8, 1, true).rotateX(-Math.PI / 2).translate(0, 0, -0.5),
-    COLOR.guante,
-  )
   mano.addEventListener('connected', () => {
+    const { bola, hueso } = formasMano()
     for (const [nombre, nudo] of Object.entries(mano.joints)) {
       if (!nudo || nudo.children.length) continue
       nudos.push(nudo)

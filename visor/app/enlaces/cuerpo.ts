@@ -2,6 +2,7 @@
 
 import { type Sprite, Vector3 } from 'three'
 import { animador, type ConjuntoAnim, cargarAnims } from '../../anim'
+import { LUCES } from '../../armas'
 import { WP } from '../../comun/equipo'
 import { mensajeDe, registrar } from '../../comun/registro'
 import { FPS } from '../../comun/unidades'
@@ -13,6 +14,7 @@ import {
   precalentar,
   type Situacion,
   sombraU,
+  templar,
   velOrvek,
 } from '../../cuerpo'
 import { ocultarCuerpo, prepararCuerpo } from '../../cuerpo_cerca'
@@ -290,7 +292,8 @@ export function conectarCuerpo(): void {
   ganchos.alfaCuerpo = alfaCuerpo
   PASOS.escenario.cuerpo = actualizarCuerpoYSombras
   PASOS.reglas.sigilo = () => actualizarStealth(prueba.sigilo || E.inventario?.item === ITEM_STEALTH)
-  ponerCalentador(calentar)
+  // Explosions have theirs, and the weapon before his eyes.
+  ponerCalentador(calentar, () => templar(R, scene, cam, LUCES + (E.armaVista ? 0 : 1)))
   // Chosen in a menu, while the game waits: nobody wants to look at it from inside his own head.
   alCambiarVista.push(() => {
     const C = E.cuerpo

@@ -14,6 +14,7 @@ import { MARCO } from '../dibujo'
 import { enVR, R, TACTIL } from '../escena_base'
 import { E } from '../estado'
 import { OPCIONES, rotularMenu } from '../menu_lateral'
+import { alCambiarLuz } from '../nivel/materiales'
 import { alLiberar, PREPARACION } from '../nivel/modelos'
 import { registrarEnPagina } from '../registro_pagina'
 
@@ -29,6 +30,11 @@ MARCO.terminar = () => filtro.terminar()
 if (REND.activo) normalesSuaves.alEscribir = refrescarNormalesUnidas
 PREPARACION.suavizar = raiz => normalesSuaves.registrar(raiz)
 alLiberar.push(raiz => normalesSuaves.olvidar(raiz))
+if (E.luzOriginal) normalesSuaves.dormir()
+// Whoever has seen the modern light once may come back to it at any time.
+alCambiarLuz.push(() => {
+  if (!E.luzOriginal) normalesSuaves.despertar()
+})
 
 registrarEnPagina('imagen', () => ({ filtro, blurGuion, ajustes, normalesSuaves }))
 

@@ -2,6 +2,7 @@
 // back from the headset.
 
 import { asomarse } from '../../asomarse'
+import { alOcio } from '../../comun/ocio'
 import { alCambiarOpcion } from '../../comun/opciones'
 import { alCambiar, configurarVibracion, ponerCasco, TACTIL, tactil, vibrarCuadros } from '../../controles'
 import { ducto } from '../../ducto'
@@ -192,10 +193,20 @@ export function conectarJugador(): void {
     sesion: () => R.xr.getSession(),
     manoArma: () => E.casco?.manoArma() ?? 'right',
   })
-  // No ray has to wait in play for a grid that isn't built yet.
+  // No ray has to wait in play for a grid that isn't built yet. What can only be seen has time: those near the player
+  // are built by the first rays.
   ponerComponente('jugador', {
     entrar() {
-      for (const mallas of [E.colParedes, E.colPisos, E.colisiones]) prepararRejillas(mallas)
+      for (const mallas of [E.colParedes, E.colPisos]) prepararRejillas(mallas)
+    },
+    empezar(nivel) {
+      const faltan = [...E.colisiones]
+      const una = () => {
+        if (E.nivel !== nivel || !faltan.length) return
+        prepararRejillas(faltan.splice(0, 1))
+        alOcio(una)
+      }
+      alOcio(una)
     },
   })
 }

@@ -288,6 +288,7 @@ async function construir(nivel: Nivel, pedida: Entrada, vigente: Vigente): Promi
   const archivos = (await colisiones).filter(z => z !== null)
   E.hz = archivos.length ? unirZqc(archivos) : null
   construirColisiones(archivos)
+  templar()
 
   // Timed actors come later, from the stage's agenda.
   const ahora = ganchosCarga.filtrar(nivel.id, actores).filter(a => !(a.t && a.t > 0))
@@ -351,6 +352,9 @@ export function ponerLuz(luz: LuzNivel | null): void {
 let calentar: () => Promise<void> = async () => {
   await R.compileAsync(scene, cam)
 }
-export const ponerCalentador = (fn: () => Promise<void>): void => {
+/** Begins with it when the ground stands. */
+let templar = (): void => {}
+export const ponerCalentador = (fn: () => Promise<void>, antes: () => void): void => {
   calentar = fn
+  templar = antes
 }

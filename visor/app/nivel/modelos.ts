@@ -1,6 +1,6 @@
 // Loads models: one download for each path, a bounded queue, retries, and a fresh copy for every call.
-import { Mesh, type Object3D } from 'three'
-import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
+import { LoaderUtils, Mesh, type Object3D } from 'three'
+import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
 import { clone } from 'three/addons/utils/SkeletonUtils.js'
 import { registrarCargador } from '../../compartidos'
 import { mensajeDe, registrarError } from '../../comun/registro'
@@ -50,10 +50,17 @@ async function conTurno<T>(tarea: () => Promise<T>): Promise<T> {
 
 const dormir = (s: number) => new Promise(si => setTimeout(si, s * 1000))
 
+/** The loader's own download would hand the file on in pieces, for a progress that nobody shows. */
+async function leer(url: string): Promise<GLTF> {
+  const r = await fetch(url)
+  if (!r.ok) throw new Error(`answer ${r.status}`)
+  return gltf.parseAsync(await r.arrayBuffer(), LoaderUtils.extractUrlBase(url))
+}
+
 async function descargar(url: string): Promise<Object3D> {
   for (let intento = 0; ; intento++) {
     try {
-      return (await conTurno(() => gltf.loadAsync(`assets/${url}`))).scene
+      return (await conTurno(() => leer(`assets/${url}`))).scene
     } catch (e) {
       if (intento < ESPERAS.length) {
         await dormir(ESPERAS[intento])

@@ -2,6 +2,7 @@
 // Only records: with the pack on the device the time goes into parsing, and models would cost memory.
 
 import { leerArchivo } from '../../comun/archivo'
+import { alOcio } from '../../comun/ocio'
 import { E } from '../estado'
 import { ponerComponente } from '../orden'
 import { adelantados } from './cargador'
@@ -42,7 +43,6 @@ async function leerVecinos(): Promise<void> {
 
 ponerComponente('precarga', {
   entrar(): void {
-    const alOcio = window.requestIdleCallback ?? ((fn: () => void) => setTimeout(fn, 1))
     // What was read ahead for this stage has served.
     adelantados.clear()
     reloj = window.setTimeout(() => alOcio(() => void leerVecinos()), ESPERA)

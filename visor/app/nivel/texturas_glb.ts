@@ -1,9 +1,13 @@
 // The models of a stage repeat their pictures, and each file brings its own copy: only the first one is decoded.
-import type { Texture } from 'three'
+import { ImageBitmapLoader, Loader, Texture } from 'three'
 import type { GLTFLoaderPlugin, GLTFParser } from 'three/addons/loaders/GLTFLoader.js'
+import { abrirImagen, olvidarImagenes, prepararImagenes } from '../../rendimiento'
+
+prepararImagenes()
 
 interface Documento {
-  textures?: { name?: string }[]
+  textures?: { name?: string; source?: number }[]
+  images?: { bufferView?: number; mimeType?: string }[]
   materials?: { name?: string; pbrMetallicRoughness?: { baseColorTexture?: { index?: number } } }[]
 }
 
@@ -20,13 +24,44 @@ function claveDe({ textures, materials }: Documento, i: number): string | null {
   return t0 ? `${nombre}#t0` : nombre
 }
 
+/**
+ * Takes a picture straight from the file's bytes. The loader would give each one an address and fetch it from there,
+ * which on a phone takes longer than the decoding.
+ */
+class DesdeBytes extends Loader<Texture> {
+  /** Loaders with this mark are handed bytes. */
+  readonly isKTX2Loader = true
+
+  constructor(private readonly tipo: string) {
+    super()
+  }
+
+  parse(bytes: ArrayBuffer, listo: (t: Texture) => void, fallo: (e: unknown) => void): void {
+    abrirImagen(bytes, this.tipo, imagen => new Texture(imagen)).then(t => {
+      t.needsUpdate = true
+      listo(t)
+    }, fallo)
+  }
+}
+
+function leer(parser: GLTFParser, i: number): Promise<Texture> {
+  const { textures, images }: Documento = parser.json
+  const fuente = textures?.[i]?.source
+  const imagen = fuente === undefined ? undefined : images?.[fuente]
+  // Browsers that can't decode bitmaps this way have another loader.
+  const directa = parser.textureLoader instanceof ImageBitmapLoader && imagen?.bufferView !== undefined
+  return directa && fuente !== undefined
+    ? parser.loadTextureImage(i, fuente, new DesdeBytes(imagen.mimeType ?? ''))
+    : parser.loadTexture(i)
+}
+
 export const sinRepetir = (parser: GLTFParser): GLTFLoaderPlugin => ({
   name: 'HW_sin_repetir',
   loadTexture(i) {
     const clave = claveDe(parser.json, i)
     const hay = clave && pedidas.get(clave)
     if (hay) return hay
-    const textura: Promise<Texture> = parser.loadTexture(i)
+    const textura = leer(parser, i)
     if (clave) {
       pedidas.set(clave, textura)
       // A picture that failed comes as nothing; it may be whole in the next file.
@@ -37,4 +72,7 @@ export const sinRepetir = (parser: GLTFParser): GLTFLoaderPlugin => ({
 })
 
 /** With the stage. */
-export const olvidarTexturas = (): void => pedidas.clear()
+export function olvidarTexturas(): void {
+  pedidas.clear()
+  olvidarImagenes()
+}

@@ -1,0 +1,2 @@
+/** Texels of repeated border around each texture in an atlas. */
+export const BORDE = 2
