@@ -45,7 +45,8 @@ const RUTAS: Record<string, { camino: Punto[]; camaras: number[]; rincones?: Pun
     ],
   },
   bombas: {
-    // Out on the gallery, down the stairs into the pit, behind the pumps and into the gas room.
+    // Out on the gallery, down the stairs into the pit, behind the pumps, on the electrified floor and back, and into the
+    // gas room.
     camino: [
       [0, 0, 12],
       [0, 0, 5.8],
@@ -55,12 +56,17 @@ const RUTAS: Record<string, { camino: Punto[]; camaras: number[]; rincones?: Pun
       [-5.4, -3.6, -3],
       [1.6, -3.6, -3],
       [1.6, -3.6, 3],
+      [8.6, -3.6, 3],
+      [8.6, -3.6, 0],
+      [12.4, -3.6, 0],
+      [8.6, -3.6, 0],
+      [8.6, -3.6, 3],
       [-4.6, -3.6, 3],
       [-4.6, -3.6, -4.6],
       [-8.8, -3.6, -4.6],
       [-13, -3.6, -4],
     ],
-    camaras: [-1, 0, 1, 2, 5, 7],
+    camaras: [-1, 0, 1, 2, 4, 5, 7],
     // Behind the middle pump, in line with the lift's posts, below the gallery's edge, on the gallery over a
     // pump, on the electrified floor under the duct, below the mechanic's room; and behind the gallery's lamps.
     rincones: [

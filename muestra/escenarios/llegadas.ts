@@ -20,7 +20,7 @@ export const LLEGADAS = {
   salinaPorton: lugar(3.5, 0, -19.4, RUMBO.sur),
   salinaDesague: lugar(-26.5, 0, -20.6, RUMBO.sur),
   bombasPorton: lugar(0, 0, 12.2, RUMBO.norte),
-  /** So far back that the man in the pit doesn't see him through the open door. */
+  /** Behind a door: the man in the pit doesn't look in. */
   bombasDesague: lugar(-16.5, -3.6, 3.45, RUMBO.este),
   bombasNorte: lugar(0, 0, -11, RUMBO.sur),
   viveroSur: lugar(0, 0, 16.2, RUMBO.norte),

@@ -14,7 +14,10 @@ export interface OpcionesPuerta {
   eje: 'x' | 'z'
   ancho?: number
   alto?: number
-  /** Where the leaf goes: along the axis, or up like a shutter. */
+  /**
+   * Where the leaf goes: along the axis, or up like a shutter. Along z it goes north unless told otherwise: from above
+   * one looks from the south, and it would stand before whoever is in the doorway.
+   */
   hacia?: 1 | -1 | 'arriba'
   /** 0 opens for everybody, 1 and more need that card; null opens only by the script. */
   nivel?: number | null
@@ -31,7 +34,7 @@ export interface OpcionesPuerta {
 
 /** A door of 2.1 m in a gap that the walls leave; `p` is the middle of its threshold. */
 export function puerta(e: Escenario, nombre: string, p: V3, op: OpcionesPuerta): Actor {
-  const { eje, ancho = 1.2, alto = 2.1, hacia = 1, nivel = 0 } = op
+  const { eje, ancho = 1.2, alto = 2.1, hacia = eje === 'x' ? 1 : -1, nivel = 0 } = op
   const caja = (largo: number, grueso: number, y0: number, y1: number): Bloque => {
     const [dx, dz] = eje === 'x' ? [largo / 2, grueso / 2] : [grueso / 2, largo / 2]
     return [p[0] - dx, p[0] + dx, p[1] + y0, p[1] + y1, p[2] - dz, p[2] + dz]
@@ -48,6 +51,9 @@ export function puerta(e: Escenario, nombre: string, p: V3, op: OpcionesPuerta):
       const q: V3 = [p[0] + (eje === 'x' ? 0 : k), p[1] + alto + 0.28, p[2] + (eje === 'x' ? k : 0)]
       foco(e, q, lado, op.luz, { fuerza: 1.3, alcance: 5, tam: 0.2 })
     }
+  if (eje === 'z' && hacia !== 'arriba')
+    for (const lado of [-1, 1] as const)
+      marcarPaso(e, [p[0] + (lado * (op.muro ?? 0.4)) / 2, p[1], p[2]], lado, ancho)
   const viaje = ancho - 0.06
   const m =
     hacia === 'arriba'
@@ -65,6 +71,16 @@ export function puerta(e: Escenario, nombre: string, p: V3, op: OpcionesPuerta):
     modelo,
     opts: { m, t: [op.ticks ?? 20], b: [...min, ...max], ...op.opts },
   })
+}
+
+/**
+ * In a wall that runs north the view from above sees no door and no grate: the floor before it says where it is. `p`:
+ * middle of its foot, on the wall; the floor lies to the west (−1) or east of that.
+ */
+export function marcarPaso(e: Escenario, [x, y, z]: V3, lado: 1 | -1, ancho: number): void {
+  const hondo = 0.36
+  const x0 = lado < 0 ? x - hondo : x
+  e.malla.plano('franja', [x0, y + 0.008, z + ancho / 2], [hondo, 0, 0], [0, 0, -ancho])
 }
 
 /** A platform that travels between two heights; `p` is the middle of its floor at the lower stop. */

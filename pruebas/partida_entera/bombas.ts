@@ -34,27 +34,31 @@ async function jugar(q: Record<'control' | 'deposito' | 'foso' | 'galeria' | 'x'
     return mal
   }
   const quien = (n: number) => `juego.ctx.guardias.find(g => g.nombre === ${n})`
+  /** Stands, and will for so many ticks. */
+  const para = (n: number, ticks: number) => `${quien(n)}.think.t3 === 2 && ${quien(n)}.pad.time > ${ticks}`
   const va = (n: number, desde: number, hasta: number) =>
     `(${quien(n)}.facedir > ${desde} && ${quien(n)}.facedir < ${hasta})`
   const [NORTE, OESTE] = [[1700, 2400] as const, [2700, 3400] as const]
   /** Nobody will look at the lift for the next ten seconds. */
   const libre = [
     // He stands at his gauges or leans on the railing, and will for a while.
-    `${quien(q.control)}.think.t3 === 2 && ${quien(q.control)}.pad.time > 300`,
+    para(q.control, 300),
     // Away from the lift, below and above.
     `guardia(${q.foso}).x < 7 && (${va(q.foso, ...OESTE)} || ${va(q.foso, ...NORTE)})`,
     `(guardia(${q.galeria}).x < -4 || guardia(${q.galeria}).z < 0 || ${va(q.galeria, ...OESTE)})`,
     // On his way to the switch or before it, or back among his boxes.
-    `(guardia(${q.deposito}).z < -1 && ${va(q.deposito, 900, 2400)} && (${quien(q.deposito)}.think.t3 !== 2 || ${quien(q.deposito)}.pad.time > 200) || guardia(${q.deposito}).x > 14.5 && guardia(${q.deposito}).z > 4)`,
+    `(guardia(${q.deposito}).z < -1 && ${va(q.deposito, 900, 2400)} && (${quien(q.deposito)}.think.t3 !== 2 || ${para(q.deposito, 200)}) || guardia(${q.deposito}).x > 14.5 && guardia(${q.deposito}).z > 4)`,
   ].join(' && ')
   /** To the switch and back. */
   const apagar = async () =>
     (await esconderse()) ??
-    (await espera(`guardia(${q.control}).x > 10`, 30)) ??
-    (await espera(`guardia(${q.control}).x < 9`, 30)) ??
+    // He leans on the railing, and has only just begun.
+    (await espera(`guardia(${q.control}).x < 9 && ${para(q.control, 600)}`, 60)) ??
     (await reptar(true)) ??
     (await derecho(14, -6.4)) ??
     (await piloto.pulsar('KeyG', 0.1)) ??
+    // Nobody may be found out for hearing Sabel to her end.
+    (await piloto.pasar(6)) ??
     // The fuse of the camera over the red door.
     (await derecho(16.2, -6.4)) ??
     (await piloto.empujar(0, -1, 0.2)) ??

@@ -15,7 +15,6 @@ function mundo(e: Escenario): void {
   e.hueco(10, 10.4, 0, 2.1, -3.1, -1.9)
   puerta(e, BOMBAS.puertas.control, [10.2, 0, -2.5], {
     eje: 'z',
-    hacia: -1,
     textura: 'puerta_azul',
     luz: 'sodio',
   })
@@ -28,5 +27,5 @@ function mundo(e: Escenario): void {
   enPared(e, 'tablero', [16.2, 1, -7], 'sur', 1, 1, { grueso: 0.2 })
   armarios(e, [17, 0, -3.2], 'oeste', 4)
   colgante(e, [13.8, 3, -3.8], 0.3, 'frio', { tubo: 'x', fuerza: 1.7, alcance: 6.5 })
-  e.trampa(BOMBAS.zonas.llave, 13, 15, 0, 2, -7, -5.6)
+  e.trampa(BOMBAS.zonas.llave, 13, 15, 0, 2, -7, -5.1)
 }

@@ -15,8 +15,11 @@ import { marcar } from './tableros'
 /** Seconds for which the current stays off, and how long before its return the horn warns. */
 const SIN_CORRIENTE = 60
 const AVISO = 8
-/** When the man from the store sets out to see why it is dark, and when he gives up and goes back. */
-const ACUDE = 6
+/**
+ * When the man from the store sets out to see why it is dark, and when he gives up and goes back. Whoever hears Sabel
+ * out at the switch is on the lift by then, or back in the duct.
+ */
+const ACUDE = 15
 const VUELVE = 50
 
 /** What Sabel says to each switch, the first time. */
@@ -60,8 +63,8 @@ function piso(e: Escenario): void {
   enPared(e, 'cartel_tension', [10, FOSO + 2.7, 0], 'oeste', 1.6, 0.4)
   // What tells whether it bites are the lamps that change (see `tableros`).
   for (const x of [12, 14.6, 17])
-    foco(e, [x, FOSO + 2.3, -1.4], 'sur', 'frio', { fuerza: 0.5, alcance: 4, tam: 0.16 })
-  cano(e, { r: 0.12 }, [10.1, FOSO + 2.46, 1.2], [18.3, FOSO + 2.46, 1.2])
+    foco(e, [x, FOSO + 2.15, -1.4], 'sur', 'frio', { fuerza: 0.5, alcance: 4, tam: 0.16 })
+  cano(e, { r: 0.12 }, [10.1, FOSO + 2.46, -1.26], [18.3, FOSO + 2.46, -1.26])
   // They have seen what it does: no guard sets foot on it, whoever he is after.
   e.pared([10.9, FOSO, -1.4], [10.9, FOSO, 1.4], 2, PARED.jugador | PARED.vista | PARED.sinRadar)
   e.trampa(BOMBAS.zonas.piso, 11, 17.6, FOSO, FOSO + 1.8, -1.4, 1.4)
@@ -177,11 +180,18 @@ function guion(l: Libreto): void {
         l.sonar(SONIDO.valvula)
         l.correr(apagar)
         dice('corriente')
+        // Whoever minds the gauges looks at the dark floor from the railing, until it glows again.
+        l.ronda(guardias.control, BOMBAS.alApagon)
         l.esperar(ACUDE, () => l.ronda(guardias.deposito, BOMBAS.aLaLlave))
         l.esperar(VUELVE, () => l.si(no(paradas), () => l.ronda(guardias.deposito, BOMBAS.deLaLlave)))
         for (const s of [0, 2, 4])
           l.esperar(SIN_CORRIENTE - AVISO + s, () => l.si(no(paradas), () => l.sonar(SONIDO.bocina)))
-        l.esperar(SIN_CORRIENTE, () => l.si(no(paradas), () => l.correr(encender)))
+        l.esperar(SIN_CORRIENTE, () =>
+          l.si(no(paradas), () => {
+            l.correr(encender)
+            l.ronda(guardias.control, guardias.control)
+          }),
+        )
       }),
     RUMBO.norte,
   )

@@ -20,8 +20,6 @@ function mundo(e: Escenario): void {
     textura: 'puerta_azul',
     luz: 'sodio',
     muro: 1,
-    // Open like the one upstairs.
-    opts: { a: [1] },
   })
   e.hueco(-16.6, -13.4, FOSO - 0.4, FOSO, 4.8, 6.8, 'salmuera')
   e.superficie('agua', -16.6, -13.4, FOSO - 0.12, 4.8, 6.8)
@@ -30,8 +28,8 @@ function mundo(e: Escenario): void {
   e.ducto(-19.6, -17, ...boca)
   e.salida(BOMBAS.zonas.alDesague, -19.6, -18.4, ...boca, 'salina', LLEGADAS.salinaDesague)
   foco(e, [-17, FOSO + 1.4, 3.5], 'este', 'verde', { fuerza: 1.1, alcance: 5, tam: 0.2 })
-  foco(e, [-12.6, FOSO + 2.3, 7], 'norte', 'frio', { fuerza: 1.2, alcance: 5.5, tam: 0.24 })
-  cano(e, { r: 0.2, tex: 'cano_verde' }, [-17, FOSO + 2.2, 6.5], [-11.2, FOSO + 2.2, 6.5])
+  foco(e, [-14.4, FOSO + 2.3, 2], 'sur', 'frio', { fuerza: 1.2, alcance: 5.5, tam: 0.24 })
+  cano(e, { r: 0.2, tex: 'cano_verde' }, [-17, FOSO + 2.45, 2.25], [-11.2, FOSO + 2.45, 2.25])
   // A low way into the gas room, for whoever found a mask.
   const paso: Bloque = [-13.2, -12.3, FOSO, FOSO + 0.7, -2, 2]
   e.hueco(...paso, 'ducto')

@@ -1,7 +1,7 @@
 // From the gate of the salt works.
 import type { Bloque } from '../../mundo/bloques'
 import type { Escenario } from '../../mundo/escenario'
-import { puerta } from '../../mundo/mecanismos'
+import { marcarPaso, puerta } from '../../mundo/mecanismos'
 import { armarios, bolsas, colgante, enPared } from '../../mundo/utileria'
 import type { Aporte } from '../aporte'
 import { LLEGADAS } from '../llegadas'
@@ -27,6 +27,7 @@ function mundo(e: Escenario): void {
   bolsas(e, 1.9, 7.9, 0, 3)
   e.trampa(BOMBAS.zonas.entrada, -2.4, 2.4, 0, 3, 7.4, 12.4)
   e.salida(BOMBAS.zonas.alPorton, -2.4, 2.4, 0, 2.8, 13.4, 14.6, 'salina', LLEGADAS.salinaPorton)
+  marcarPaso(e, [2.4, 0, 9.85], -1, 0.9)
   // A grate behind the lockers: along the wall and down into the store.
   const ducto: Bloque[] = [
     [2.4, 12, 0, 0.7, 9.4, 10.3],

@@ -31,7 +31,7 @@ function mundo(e: Escenario): void {
   e.actor('PATOLAMP', BOMBAS.baliza, [7.3, 2.42, -1.2], { modelo: 'actores/baliza.glb', opts: { s: [181] } })
   for (const s of [-1, 1]) {
     colgante(e, [s * 8.6, -0.25, -5.6], 0.35, 'frio', { fuerza: 1.6, alcance: 5.5 })
-    foco(e, [s * 10, -1.1, 5.9], s < 0 ? 'este' : 'oeste', 'sodio', { fuerza: 3, alcance: 8.5, tam: 0.24 })
+    foco(e, [s * 10, -0.55, 5.9], s < 0 ? 'este' : 'oeste', 'sodio', { fuerza: 3, alcance: 8.5, tam: 0.24 })
   }
   barriles(e, FOSO, [-9.6, -2.8], [-9.6, -2.1], [9.6, -6.5])
   e.solido(8.4, 9.4, FOSO, FOSO + 1, -3.6, -2.6, 'cajon')

@@ -47,7 +47,8 @@ function mundo(e: Escenario): void {
     ],
     puesto(8600, FOSO, 5200),
   )
-  // Now and then he leaves his gauges and leans on the railing: from the entrance one sees him do it.
+  // Now and then he leaves his gauges and leans on the railing: from the entrance one sees him do it. There he stays
+  // twice as long as somebody needs who comes upon him, steals in behind his back and looks for the switch.
   e.ronda(
     g.control,
     [
@@ -58,7 +59,7 @@ function mundo(e: Escenario): void {
       [8.6, 0, -2.6],
       [11.6, 0, -2.5],
     ],
-    { t: [15, 30, 60, 540], ...puesto(13700, 0, -5000) },
+    { t: [15, 30, 60, 900], ...puesto(13700, 0, -5000) },
   )
   e.ronda(
     g.deposito,
@@ -84,6 +85,11 @@ function mundo(e: Escenario): void {
     [11, 0, 4],
     [13, 0, 4.4],
     [15.2, 0, 4.7, parada('siempre', 'sur', 'abajo')],
+  ])
+  e.camino(BOMBAS.alApagon, [
+    [11.6, 0, -2.5],
+    [8.6, 0, -2.6],
+    [8, 0, -3.9, parada('siempre', 'oeste', 'abajo')],
   ])
   // The pumps fall silent: everybody goes to see why, and stays there.
   const { alSilencio } = BOMBAS

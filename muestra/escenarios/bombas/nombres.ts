@@ -41,6 +41,8 @@ export const BOMBAS = {
   /** From the store to the switch, and back. */
   aLaLlave: 'BOMBAS_RONDA_LLAVE',
   deLaLlave: 'BOMBAS_RONDA_VUELVE',
+  /** From the gauges to the railing, to look at the dark floor. */
+  alApagon: 'BOMBAS_APAGON',
   /** Where the guards go when the pumps stop. */
   alSilencio: { galeria: 'BOMBAS_SIL_G', foso: 'BOMBAS_SIL_F', control: 'BOMBAS_SIL_C' },
   guardias: { galeria: 'BOMBAS_G1', foso: 'BOMBAS_G2', control: 'BOMBAS_G3', deposito: 'BOMBAS_G4' },

@@ -34,7 +34,7 @@ export const sensores: Aporte = {
     }
     // As the player left it.
     l.esperar(0.1, () => l.si(cortada, cortar))
-    const caja = l.lugar('BOMBAS_FUSIBLE', 15.4, 17, 0, 2, -7, -5.6)
+    const caja = l.lugar('BOMBAS_FUSIBLE', 15.4, 17, 0, 2, -7, -5.1)
     l.alPulsar(
       caja,
       () =>

@@ -31,7 +31,7 @@ const TABLEROS = {
     avisos: [
       { p: [9.97, FOSO + 1.6, -1.85], hacia: 'oeste' },
       { p: [13.3, FOSO + 1.5, -1.37], hacia: 'sur' },
-      { p: [15.8, FOSO + 1.5, 1.37], hacia: 'norte' },
+      { p: [15.8, FOSO + 1.5, -1.37], hacia: 'sur' },
     ],
   },
   camara: { esferas: [16.17, 1.69, -6.78], hacia: 'sur', ancho: 0.94, alto: 0.625 },

@@ -12,7 +12,7 @@ export const utileriaViva: Aporte = {
   mundo: e => {
     for (const [i, z] of [-6, -5.45].entries()) monitor(e, `BOMBAS_PANTALLA${i + 1}`, [11.45, 0.9, z], 'este')
     papeles(e, 'BOMBAS_PAPELES', [11.5, 0.9, -4.6])
-    silla(e, 'BOMBAS_SILLA', [12.55, 0, -5.5], 3072)
+    silla(e, 'BOMBAS_SILLA', [12.45, 0, -6.1], 3072)
     const pasos = (foto: 'sube' | 'baja') =>
       [
         [foto, 9],

@@ -19,6 +19,9 @@ function mundo(e: Escenario): void {
     [-5.5, 10, ...abajo, -7, 7],
     [-7.3, -5.5, ...abajo, 4.2, 7],
     [-7.3, -5.5, ...abajo, -7, -4.2],
+    // The western doorways, from which one looks out first.
+    [-11, -10, ...abajo, 4, 5.2],
+    [-11, -10, ...abajo, -5.2, -4],
   )
   // Among the pumps it looks in from above; behind them it stands between them and the player.
   e.vista({ inclinacion: 620, distancia: 4.7, cambio: 'rapido' }, 'bombas', [-4.3, 4.5, ...abajo, -2, 1.6])
@@ -29,14 +32,13 @@ function mundo(e: Escenario): void {
     -7,
     -2,
   ])
-  // Rooms lie over the electrified floor: it looks in from below theirs.
-  e.vista({ inclinacion: 300, distancia: 5.6, ojo: { y: [-6, -0.15] }, cambio: 'rapido' }, 'corriente', [
-    10.2,
-    18.2,
-    ...abajo,
-    -1.4,
-    1.4,
-  ])
+  // Rooms lie over the electrified floor: it looks in from below theirs. It takes over where the pit ends: between the
+  // two the view of the whole house would show the store upstairs. It never looks round the pit's corner.
+  e.vista(
+    { inclinacion: 300, distancia: 5.6, ojo: { x: [10.1, 18.3], y: [-6, -0.15] }, cambio: 'rapido' },
+    'corriente',
+    [10, 18.2, ...abajo, -1.4, 1.4],
+  )
   // Over the wall of the entrance, and of the way out; and on the right side of the western one.
   e.vista({ inclinacion: 900, distancia: 10 }, 'umbral', [-2.4, 2.4, 0, 2, 6, 7.7])
   e.vista(
@@ -48,7 +50,7 @@ function mundo(e: Escenario): void {
   const oeste = { x: [-18, -10.05], y: [-6, -0.1] } as const
   e.vista({ inclinacion: 390, distancia: 4.7, ojo: oeste, cambio: 'rapido' }, 'oeste', [
     -17.2,
-    -10,
+    -11,
     ...abajo,
     -7,
     7,

@@ -4,7 +4,7 @@
 import { strcode } from '../../../visor/comun/hash'
 import type { Bloque, Tramo } from '../../mundo/bloques'
 import type { Escenario } from '../../mundo/escenario'
-import { puerta } from '../../mundo/mecanismos'
+import { marcarPaso, puerta } from '../../mundo/mecanismos'
 import { barriles, colgante, enPared, foco, tanque } from '../../mundo/utileria'
 import type { Aporte } from '../aporte'
 import { LUZ_FRIA, VIVERO } from './nombres'
@@ -66,6 +66,7 @@ function ducto(e: Escenario): void {
     e.ducto(...b)
   }
   enPared(e, 'cartel_frio', [-11, 0.85, 11.05], 'este', 0.6, 0.3)
+  marcarPaso(e, [-11, 0, 11.05], 1, 0.9)
   foco(e, [-11, 1.35, 11], 'este', 'verde', { fuerza: 1.1, alcance: 5, tam: 0.2 })
   foco(e, [-13.5, 1.35, 2], 'norte', 'verde', { fuerza: 0.8, alcance: 4, tam: 0.18 })
 }

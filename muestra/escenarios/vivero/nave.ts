@@ -77,12 +77,8 @@ function canteros(e: Escenario): void {
     enPared(e, 'cartel_minas', [x, 0.42, -1.6], 'norte', ancho, 0.3)
   }
   e.trampa(VIVERO.zonas.canteros, -7.8, -2.8, 0, 2, -1.6, 10)
-  for (const [x, z] of [
-    [-10.4, 13.4],
-    [-3.2, -3.4],
-    [3.2, -3.4],
-  ] as const)
-    maceta(e, x, z)
+  // None in the south-western corner: from above it would hide whoever lies down before the grate.
+  for (const x of [-3.2, 3.2]) maceta(e, x, -3.4)
   // What climbs the walls.
   for (const z of [-3.6, 3, 6]) mata(e, 'enredadera', [-10.94, 2.5, z + 2], [-10.94, 2.5, z], 2)
   for (const x of [-10.6, -6]) mata(e, 'enredadera', [x, 2.6, -3.94], [x + 2, 2.6, -3.94], 1.9)
