@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { TELEFONO } from './navegador'
 import { abrirPractica } from './practica'
-import { hasta, padDe, poner } from './sitio'
+import { CHICA, cuadros, hasta, mientras, padDe, poner } from './sitio'
 
 /** Presses a key until it has acted. */
 async function pulsar(pagina: Page, tecla: string, condicion: string): Promise<void> {
@@ -75,6 +75,29 @@ test('one finds the missions behind the corner, clears one, and the next is open
     'Enter',
     '!__qvr.vr.tituloD.activo && !__qvr.vr.menuD.activo && __qvr.vr.menuVR.activo',
   )
+  expect(errores.filter(e => !e.includes('404'))).toEqual([])
+  await cerrar()
+})
+
+test('at the range one runs up to the counter, and fires over it', async () => {
+  const { pagina, errores, cerrar } = await abrirPractica(CHICA)
+  await pagina.evaluate("void __qvr.vr.cargarMision('rango')")
+  await hasta(pagina, "__qvr.vr.estado === 'ventana'")
+  await mientras(pagina, 'Enter', "__qvr.vr.estado === 'juego'")
+  await pagina.keyboard.down('KeyW')
+  await hasta(pagina, '__qvr.rig.position.z < 2.7')
+  // Long enough to lean on a wall.
+  await cuadros(pagina, 10)
+  await pagina.keyboard.up('KeyW')
+  const dio = () =>
+    pagina.evaluate('(b => b.rotos > 0 || b.vidrios.some(v => v.aguanta < 3))(__qvr.vr.blancos)')
+  for (let i = 0; i < 4 && !(await dio()); i++) {
+    await pagina.keyboard.down('KeyJ')
+    await cuadros(pagina, 3)
+    await pagina.keyboard.up('KeyJ')
+    await cuadros(pagina, 3)
+  }
+  expect(await dio()).toBe(true)
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
   await cerrar()
 })

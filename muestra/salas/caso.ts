@@ -243,7 +243,7 @@ export const caso = {
   limite: 240,
   // Empty hands: they grab.
   bolsa: {},
-  marcas: [40, 70, 120] as const,
+  marcas: [20, 40, 100] as const,
   cuarto,
   reglas: {
     f: 3,

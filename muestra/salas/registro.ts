@@ -153,7 +153,7 @@ const SIEMPRE = 100_000
 /** Ticks of the entry for which the goal is shown. */
 const MUESTRA_META = 28
 
-export function camaras({ llega, meta, z }: Cuarto, { camaras: de }: Construido) {
+export function camaras({ llega, meta, muestra, z }: Cuarto, { camaras: de }: Construido) {
   const corte = ([ojo, centro]: readonly [V3, V3], cuadros: number) => ({
     corte: { ojo: puntoMm(ojo), centro: puntoMm(centro), cuadros },
   })
@@ -168,7 +168,7 @@ export function camaras({ llega, meta, z }: Cuarto, { camaras: de }: Construido)
     ...datos,
     inicial: [...datos.inicial, corte(vista, SIEMPRE)],
     // The way's end first, then the player comes.
-    ventana: [corte([llega[0], [meta[0], 0.3, meta[2]]], MUESTRA_META)],
+    ventana: [corte(muestra ?? [llega[0], [meta[0], 0.3, meta[2]]], MUESTRA_META)],
     llegada: [corte(llega, SIEMPRE)],
   }
 }

@@ -22,6 +22,10 @@ const cuarto: Cuarto = {
     [2.4, 1.5, -4.2],
     [4.8, 0.9, -5.6],
   ],
+  muestra: [
+    [0.4, 1.9, 1.8],
+    [3.8, 0.8, -1],
+  ],
   mundo(e) {
     tabique(e, [-6, 6], [2.6, 3], [-0.55, 0.55])
     tabique(e, [-6, 6], [-3.6, -3.2], [-4.55, -3.45])
@@ -64,7 +68,7 @@ const blancos: readonly Actor[] = [
   ...[1, -0.6, -2.2].map((z, i) => blanco(`SOLDA_P${i}`, 'sala_muneco', 4.3, 1.1, z)),
 ]
 
-const marcas: Marcas = [32, 48, 80]
+const marcas: Marcas = [20, 32, 70]
 const titulo: readonly [string, string] = ['THE OLD WELDER', 'WALKS AGAIN']
 
 export const soldadora = {

@@ -51,6 +51,30 @@ test.each([
   expect(c.estado).toBe(queda)
 })
 
+test('whoever is held comes along, though his round asks him for a pose', async () => {
+  const SACUDE = 15
+  const [, el] = guardias
+  if (!el) throw new Error('no suspect')
+  Object.assign(
+    el,
+    guardiaPrueba([
+      { p: [0.5, 0], cmd: SACUDE },
+      { p: [0.6, 0], cmd: SACUDE },
+    ]),
+    { nombre: EL },
+  )
+  const { J, jugador } = await entrar('12')
+  J.activo = true
+  for (let i = 0; el.accion !== 'nodo15' && i < 90; i++) J.cuadro()
+  J.botonAgarre(true)
+  expect([J.agarrado, el.accion]).toEqual([el, 'agarrado'])
+  for (let i = 0; i < 60; i++) {
+    J.cuadro()
+    jugador.position.z += 0.05
+  }
+  expect([J.agarrado, el.o.position.distanceTo(jugador.position) < 0.6]).toEqual([el, true])
+})
+
 test('the dead are no answer', async () => {
   const { c, J, pasar } = await entrar('12')
   J.dañar(guardias[1] as Guardia, 999, MODO.bala)

@@ -160,11 +160,15 @@ const APAGADO = '120,120,120'
 const AMARILLO = '255,255,0'
 const CLARO = '200,200,200'
 const SOMBRA = '100,100,100'
+/** Behind the countdown for points: floors are as light as its letters. */
+const CAJA_PUNTOS = [133, 184, 68, 32] as const
 const RESTO: ReadonlySet<EstadoSalas> = new Set(['clear', 'derrota'])
 
 function dibujarCuenta(c: Cendral, x: X): void {
   const { vr, vr2, estado } = c
   if (vr2 && vr?.vr2 && (RESTO.has(estado) || (estado === 'juego' && c.relojCorre))) {
+    x.fillStyle = 'rgb(0 0 0 / 0.6)'
+    x.fillRect(...CAJA_PUNTOS)
     chico(x, 'SCORE', 138, 188)
     chico(x, ceros(vr2.puntos, 3), 182, 194, vr2.amarillo > 0 ? AMARILLO : APAGADO)
     if (vr2.amarillo > 0) vr2.amarillo--

@@ -40,8 +40,12 @@ export function despertarMystery(juego: Juego, g: Guardia): void {
   juego.cambiar(g, 'despierta', A.LEVANTA_GOLPE_ABAJO, UNA_VEZ)
 }
 
-/** The node actions that only suspects know. False: it is none of them. */
+/** Only who stands or walks by himself strikes a pose. */
+const LIBRE: ReadonlySet<Accion> = new Set(['quieto', 'camina'])
+
+/** The node actions that only suspects know. False: it is none of them, or he is held or down. */
 export function posarNodo(juego: Juego, g: Guardia, accion: number, espera: number): boolean {
+  if (!LIBRE.has(g.accion)) return false
   const pasos = espera === 6 ? SIN_FIN : g.esperas[espera]
   if (accion === 10) juego.chocarPared(g)
   else if (accion === 11) posar(juego, g, 'disfraz', pasos, A.PARADO)

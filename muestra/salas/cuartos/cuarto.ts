@@ -20,4 +20,6 @@ export interface Cuarto {
   meta: V3
   /** The picture of the goal: from where, and its middle. */
   llega: readonly [ojo: V3, centro: V3]
+  /** What is to be done, where the mark comes only after that: the entry shows it in the mark's place. */
+  muestra?: readonly [ojo: V3, centro: V3]
 }

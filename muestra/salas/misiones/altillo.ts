@@ -8,7 +8,7 @@ export const silencio: Mision = {
   grupo: 'altillo',
   sala: 'vr01',
   limite: 60,
-  marcas: [14, 20, 40],
+  marcas: [12, 18, 40],
   cuarto: {
     ...CUARTOS.pasos,
     dice: {
@@ -25,7 +25,7 @@ export const caja: Mision = {
   tras: ['silencio'],
   sala: 'vr02',
   limite: 90,
-  marcas: [18, 26, 50],
+  marcas: [10, 16, 40],
   bolsa: { items: { BOX1: 1, CIGS: 1 } },
   cuarto: {
     ...CUARTOS.golpe,

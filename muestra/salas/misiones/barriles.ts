@@ -11,7 +11,7 @@ export const barriles: Mision = {
   titulo: ['DRUMS', 'AND WHAT THEY ARE GOOD FOR'],
   grupo: 'taller',
   limite: 150,
-  marcas: [40, 60, 100],
+  marcas: [18, 30, 75],
   bolsa: { armas: { PLAXET: 4 }, mano: 'PLAXET' },
   cuarto: {
     dice: {
@@ -26,13 +26,17 @@ export const barriles: Mision = {
       [1.8, 1.5, -3.4],
       [0, 0.9, -5.6],
     ],
+    muestra: [
+      [-2.2, 2.2, 1.5],
+      [0.6, 0.5, -1.4],
+    ],
     mundo(e) {
       tabique(e, [-6, 6], [1.8, 2.2], [-0.55, 0.55])
       tabique(e, [-6, 6], [-3.2, -2.8], [-0.55, 0.55])
       cajones(e, -5.9, -4.7, 3, 4.2)
       cajones(e, 4.7, 5.9, 3, 4.2)
-      tambor(e, 'BARRIL_A', [3.4, 0, -0.6])
-      tambor(e, 'BARRIL_B', [-3.4, 0, -0.6])
+      // One sets off the next, and the last one reaches the crate at the wall.
+      for (const [i, x] of [-3.4, -1.7, 1.7, 3.4].entries()) tambor(e, `BARRIL_${i}`, [x, 0, -0.6])
       flecha(e, [0, 4])
       lampara(e, 0, 4.4, 'frio')
       lampara(e, -3, -0.4)

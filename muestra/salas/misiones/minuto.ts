@@ -24,7 +24,7 @@ export const minuto: Mision = {
   grupo: 'galeria',
   tras: ['rango'],
   puntos: true,
-  marcas: [70, 50, 30],
+  marcas: [55, 40, 28],
   bolsa: { armas: { BRANNOC: 400 }, mano: 'BRANNOC' },
   cuarto: {
     dice: {
@@ -38,6 +38,10 @@ export const minuto: Mision = {
     llega: [
       [2.4, 1.8, 2.6],
       [0, 0.9, 0],
+    ],
+    muestra: [
+      [2.8, 2.2, 4.3],
+      [-0.8, 0.9, -1.6],
     ],
     mundo(e) {
       for (const [x, z] of [

@@ -81,7 +81,7 @@ export const planta: Mision = {
   grupo: 'taller',
   tras: ['barriles'],
   limite: 180,
-  marcas: [45, 65, 110],
+  marcas: [32, 45, 90],
   cuarto: {
     dice: {
       en: ['THREE VALVES. COUNT THE STROKES.', 'WHAT YOU OPEN SHUTS A WAY.'],
@@ -94,6 +94,10 @@ export const planta: Mision = {
     llega: [
       [-2.8, 1.5, -3],
       [-4.8, 0.9, -4.8],
+    ],
+    muestra: [
+      [-2.8, 1.9, 4.4],
+      [-5, 0.5, 2.6],
     ],
     mundo(e) {
       const huecos = Object.values(PASOS).map(hueco)
@@ -121,7 +125,7 @@ export const planta: Mision = {
       // He looks through the middle gap, and now and then at the tank.
       e.ronda('PLANTA_A', [
         [0, 0, -2.8, parada(90, 'sur')],
-        [-0.3, 0, -3.4, parada(60, 'oeste')],
+        [-0.3, 0, -3.4, parada(90, 'oeste')],
       ])
     },
   },

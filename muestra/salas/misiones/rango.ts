@@ -1,5 +1,6 @@
 // The range: over the counter at boards that travel, and at men of straw behind glass.
-import { cajones, lampara, raya } from '../desvan'
+import type { Escenario } from '../../mundo/escenario'
+import { lampara, raya } from '../desvan'
 import { quieto, viajero, vidrio } from './blancos'
 import type { Mision } from './mision'
 
@@ -14,12 +15,23 @@ const CARRILES = [
 const PAJA = [-3.2, 0, 3.2] as const
 const FONDO = -5.4
 
+/** From wall to wall, between him and the lanes. */
+const MOSTRADOR = { x: 5.5, z: [1.4, 2], alto: 1 } as const
+
+/** At hip height nothing is felt: whoever runs up to it would lean on it, and fire with his back to the lanes. */
+function mostrador(e: Escenario): void {
+  const { x, z, alto } = MOSTRADOR
+  for (let i = -x; i < x; i++) e.malla.caja('cajon', i, i + 1, 0, alto, ...z, { entera: true })
+  e.pared([-x, 0, z[1]], [x, 0, z[1]], 0.5)
+  e.pared([-x, alto - 0.05, z[1]], [x, alto - 0.05, z[1]], 0.2)
+}
+
 export const rango: Mision = {
   clave: 'rango',
   titulo: ['THE RANGE', 'BOARDS AND GLASS'],
   grupo: 'galeria',
   limite: 120,
-  marcas: [35, 50, 90],
+  marcas: [20, 30, 70],
   bolsa: { armas: { TERVIK: 60 }, items: { SUPPR: 1 }, mano: 'TERVIK' },
   cuarto: {
     dice: {
@@ -34,8 +46,12 @@ export const rango: Mision = {
       [-2.4, 1.5, 2.6],
       [-4.2, 0.9, 4.6],
     ],
+    muestra: [
+      [0, 2.1, 3.6],
+      [0, 1.1, -4],
+    ],
     mundo(e) {
-      cajones(e, -5.5, 5.5, 1.4, 2, 1)
+      mostrador(e)
       for (const { z, x } of CARRILES) raya(e, [-x, z], [x, z])
       lampara(e, 0, 3.8, 'frio')
       for (const x of [-3.4, 0, 3.4]) lampara(e, x, -2.6)
