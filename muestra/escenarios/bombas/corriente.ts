@@ -15,6 +15,8 @@ import { marcar } from './tableros'
 /** Seconds for which the current stays off, and how long before its return the horn warns. */
 const SIN_CORRIENTE = 60
 const AVISO = 8
+/** For so long the floor glows with each call of the horn, harmlessly. */
+const DESTELLO = 0.4
 /**
  * When the man from the store sets out to see why it is dark, and when he gives up and goes back. Whoever hears Sabel
  * out at the switch is on the lift by then, or back in the duct.
@@ -150,6 +152,17 @@ function guion(l: Libreto): void {
     l.mensaje(persiana, 'CIERRA')
     l.si(no(late), () => l.correr(latido))
   })
+  // Whoever plays without sound sees the current come back, too.
+  const parpadear = l.escena(() => {
+    marcar(l, 'corriente', true)
+    l.mensaje(BOMBAS.piso, 'ON2')
+    l.esperar(DESTELLO, () =>
+      l.si(no(hayCorriente), () => {
+        marcar(l, 'corriente', false)
+        l.mensaje(BOMBAS.piso, 'OFF2')
+      }),
+    )
+  })
   const callar = l.escena(() => {
     l.correr(apagar)
     marcar(l, 'bombas', false)
@@ -185,7 +198,12 @@ function guion(l: Libreto): void {
         l.esperar(ACUDE, () => l.ronda(guardias.deposito, BOMBAS.aLaLlave))
         l.esperar(VUELVE, () => l.si(no(paradas), () => l.ronda(guardias.deposito, BOMBAS.deLaLlave)))
         for (const s of [0, 2, 4])
-          l.esperar(SIN_CORRIENTE - AVISO + s, () => l.si(no(paradas), () => l.sonar(SONIDO.bocina)))
+          l.esperar(SIN_CORRIENTE - AVISO + s, () =>
+            l.si(no(paradas), () => {
+              l.sonar(SONIDO.bocina)
+              l.correr(parpadear)
+            }),
+          )
         l.esperar(SIN_CORRIENTE, () =>
           l.si(no(paradas), () => {
             l.correr(encender)

@@ -91,13 +91,14 @@ function mundo(e: Escenario): void {
     [8.6, 0, -2.6],
     [8, 0, -3.9, parada('siempre', 'oeste', 'abajo')],
   ])
-  // The pumps fall silent: everybody goes to see why, and stays there.
+  // The pumps fall silent: everybody goes to see why, and stays there. Who comes along the south stops before he could
+  // see the lift: it is on its way up just then.
   const { alSilencio } = BOMBAS
   e.camino(alSilencio.galeria, [
     [-2, 0, -5.7],
     [-8, 0, -5.7],
     [-8, 0, 5.7],
-    [0.6, 0, 5, parada('siempre', 'norte', 'abajo')],
+    [-2.6, 0, 5, parada('siempre', 'norte', 'abajo')],
   ])
   e.camino(alSilencio.foso, [
     [-8.7, FOSO, -3.6],

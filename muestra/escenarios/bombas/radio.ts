@@ -7,6 +7,8 @@ import { mirta, orvek, sabel } from '../../radio/gente'
 import { taller } from '../../radio/taller'
 
 const paradas = bandera('bombas.corriente.paradas')
+/** He has found the switch by himself. */
+const cortada = bandera('bombas.corriente.dicho_corriente')
 
 export const radio = radioDe('bombas', {
   llama: {
@@ -25,7 +27,7 @@ export const radio = radioDe('bombas', {
       sabel('You always say that.', 'Siempre dices eso.'),
     ],
     cuando: (l, sonar) => l.esperar(7, sonar),
-    hasta: paradas,
+    hasta: cortada,
   },
   contestan: {
     mirta: [
