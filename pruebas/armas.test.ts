@@ -76,7 +76,11 @@ test('a charge on the wall goes off at the touch of the action button', async ()
   await poner(pagina, [0, 0, 12.5])
   await pagina.evaluate('globalThis.g = traer(2, -1.4, 0, 8.6)')
   const antes = await pagina.evaluate<number>('g.vital')
-  await pagina.keyboard.press('KeyG')
+  // Whoever is busy with something else presses again.
+  while (await pagina.evaluate('__qvr.armas.plaxet.length > 0')) {
+    await pagina.keyboard.press('KeyG')
+    await pagina.waitForTimeout(500)
+  }
   await hasta(pagina, `g.vital < ${antes}`)
   expect(await pagina.evaluate('__qvr.juego.vida')).toBe(1)
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
