@@ -18,12 +18,13 @@ const OJO = new Vector3(1, 1.25, 30.5)
 const ESTE = new Vector3(1, 0, 0)
 
 /** Zones of 2 m that lie half over one another, and everybody walks through them. */
-function trampas(): { ms: number; oidas: number } {
+function trampas(): { ms: number; porTick: number } {
   const guardias = Array.from({ length: GENTE - 1 }, (_, i) =>
     Object.assign(guardiaPrueba([{ p: [i % 8, i % 5] }]), { nombre: i + 1 }),
   )
   const jugador = new Object3D()
   let oidas = 0
+  let ticks = 0
   const sala = {
     estado: 'juego',
     blancos: null,
@@ -40,8 +41,9 @@ function trampas(): { ms: number; oidas: number } {
   const ms = media(PASOS, () => {
     for (const { position: p } of gente) p.x = (p.x + 0.1) % 8
     cuadroTrampas(sala as unknown as Cendral)
+    ticks++
   })
-  return { ms, oidas }
+  return { ms, porTick: oidas / ticks }
 }
 
 const conArmas = () => montar([], { [WP.TERVIK]: 90 }, { hz: patio() })
@@ -80,10 +82,10 @@ export async function medir(): Promise<Record<string, number | string>> {
   await poner(entre, BLANCOS)
   const muchas = conArmas()
   for (let i = 0; i < SALAS; i++) (await poner(muchas, BLANCOS)).soltar()
-  const { ms, oidas } = trampas()
+  const { ms, porTick } = trampas()
   return {
     [`tick with ${ZONAS} trap zones and ${GENTE} people (ms)`]: ms,
-    'who walked in or out in a tick': oidas / (PASOS * 1.125),
+    'who walked in or out in a tick': porTick,
     'a bullet without targets (ms)': bala(sola),
     [`the same past ${BLANCOS} targets (ms)`]: bala(entre),
     [`the same after ${SALAS} rooms (ms)`]: bala(muchas),
