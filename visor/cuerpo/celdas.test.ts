@@ -14,7 +14,7 @@ function alcanzados(g: BufferGeometry, mapas: readonly (readonly [Matrix4, Alcan
   r.rehacer()
   const { start, count } = r.geo.drawRange
   const indice = Array.from(r.geo.index?.array ?? []).slice(start, start + count)
-  return { toca, indice, parte: r.parte }
+  return { toca, indice }
 }
 
 /** Every triangle that lies partly in the cube, found the slow way. */
@@ -43,10 +43,10 @@ describe('the part of a mesh that is drawn with shadows', () => {
     [[7.3, 0.4, -8.8], 1.4],
     [[-10.5, 0, 10.5], 1],
   ] as const)('holds all triangles near a caster at %j, and few others', (lugar, medio) => {
-    const { indice, parte } = alcanzados(suelo, [[caja(lugar[0], lugar[1], lugar[2], medio), entera]])
+    const { indice } = alcanzados(suelo, [[caja(lugar[0], lugar[1], lugar[2], medio), entera]])
     const suyas = ternas(indice)
     for (const t of enCubo(suelo, lugar, medio)) expect(suyas).toContain(t)
-    expect(parte).toBeLessThan(0.1)
+    expect(indice.length).toBeLessThan(0.1 * (suelo.index?.count ?? 0))
     // Of two faces in one plane the later one is seen.
     const orden = ternas(Array.from(suelo.index?.array ?? []))
     expect(suyas).toEqual(orden.filter(t => suyas.includes(t)))

@@ -1,12 +1,10 @@
 // Where the triangles of a stage piece lie. A map of shadows reaches few of them, and only those are drawn with the
 // code that reads it.
 import { BufferAttribute, type BufferGeometry, DynamicDrawUsage, type Matrix4 } from 'three'
-import type { Alcance } from './sombras'
+import { type Alcance, CAJA } from './sombras'
 
 /** Triangles with their middles in one cube of this side share a box, metres. */
 const LADO = 1.5
-/** Numbers of a box: its middle, and half its size. */
-const CAJA = 6
 
 const medio = new Float64Array(3)
 const radio = new Float64Array(3)
@@ -91,6 +89,21 @@ export class Celdas {
     return alguna
   }
 
+  /** The lowest and the highest point of the marked cells. `e` leads from here to the world. */
+  alturas({ elements: e }: Matrix4, marcas: Uint8Array, en: { bajo: number; alto: number }): void {
+    const { cajas } = this
+    en.bajo = Number.POSITIVE_INFINITY
+    en.alto = Number.NEGATIVE_INFINITY
+    for (let c = 0, j = 0; c < this.cuantas; c++, j += CAJA) {
+      if (!marcas[c]) continue
+      const medio = e[1] * cajas[j] + e[5] * cajas[j + 1] + e[9] * cajas[j + 2] + e[13]
+      const radio =
+        Math.abs(e[1]) * cajas[j + 3] + Math.abs(e[5]) * cajas[j + 4] + Math.abs(e[9]) * cajas[j + 5]
+      en.bajo = Math.min(en.bajo, medio - radio)
+      en.alto = Math.max(en.alto, medio + radio)
+    }
+  }
+
   /** Writes the corners of all triangles in marked cells, in the mesh's own order; answers how many. */
   juntar(marcas: Uint8Array, en: Uint32Array): number {
     const { celda, geo } = this
@@ -124,11 +137,6 @@ export class Recorte {
     this.atributo = new BufferAttribute(this.indice, 1).setUsage(DynamicDrawUsage)
     // All else is the mesh's own, whatever becomes of it.
     this.geo = Object.create(entera, { index: { value: this.atributo }, drawRange: { value: this.rango } })
-  }
-
-  /** Part of the mesh's triangles that are in it, 0 to 1. */
-  get parte(): number {
-    return this.rango.count / this.indice.length
   }
 
   /** After the marks have changed. */

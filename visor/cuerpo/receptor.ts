@@ -2,6 +2,7 @@
 // is drawn without, and once more, with the code for as many maps as reach it, what may be darkened.
 import {
   type BufferGeometry,
+  type Camera,
   LessEqualDepth,
   type Material,
   Matrix3,
@@ -10,10 +11,12 @@ import {
   type Object3D,
   type Texture,
   Vector3,
+  Vector4,
   type WebGLRenderer,
 } from 'three'
 import { Celdas, Recorte } from './celdas'
 import { FRAGMENTO, VERTICE, VERTICE_PUNTO } from './codigo_sombra'
+import { Recuadro } from './recuadro'
 import { alcances, LADOS, MAX_SOMBRAS, pasada, sombraU } from './sombras'
 
 const PROFUNDIDAD = '#include <packing>'
@@ -69,8 +72,6 @@ function alcanza(k: number, o: Object3D, g: BufferGeometry): boolean {
 
 /** A mesh smaller than this is drawn whole, metres. */
 const CHICA = 2
-/** So is one of which more than this lies near somebody. */
-const CASI_TODA = 0.6
 
 const celdas = new WeakMap<BufferGeometry, Celdas | null>()
 const recortes = new WeakMap<Object3D, Recorte>()
@@ -91,6 +92,10 @@ function recorteDe(o: Object3D, g: BufferGeometry): Recorte | null {
   if (r?.entera !== g) recortes.set(o, (r = new Recorte(g, suyas)))
   return r
 }
+
+/** Where the last mesh that was looked at can be darkened: its heights, metres, and the picture. */
+const alturas = { bajo: 0, alto: 0 }
+const recuadro = new Recuadro()
 
 // ---------------------------------------------------------------- what the shaders read
 
@@ -223,9 +228,9 @@ class Receptor {
   }
 
   /** Before the object is drawn: chooses the maps that reach it, and the part of it that they reach. */
-  preparar(o: Object3D, g: BufferGeometry, grupo: object | null): Modo {
+  preparar(o: Object3D, g: BufferGeometry, grupo: object | null, camara: Camera): Modo {
     aplanar()
-    let n = 0
+    let tocan = 0
     let recorte: Recorte | null | undefined
     for (let k = 0; k < sombraU.uSombraN.value; k++) {
       if (!alcanza(k, o, g)) continue
@@ -233,7 +238,18 @@ class Receptor {
         recorte = grupo ? null : recorteDe(o, g)
         recorte?.marcas.fill(0)
       }
-      if (!recorte || recorte.celdas.marcar(alMapa, alcances[k], recorte.marcas)) this.poner(n++, k)
+      if (!recorte || recorte.celdas.marcar(alMapa, alcances[k], recorte.marcas)) tocan |= 1 << k
+    }
+    if (!tocan) return 'sin'
+    if (recorte) {
+      recorte.celdas.alturas(o.matrixWorld, recorte.marcas, alturas)
+      recuadro.vaciar(camara)
+    }
+    let n = 0
+    for (let k = 0; k < sombraU.uSombraN.value; k++) {
+      if (!(tocan & (1 << k))) continue
+      const caja = sombraU.uSombraCaja.value[k]
+      if (!recorte || recuadro.sumar(caja, alcances[k], alturas.bajo, alturas.alto)) this.poner(n++, k)
     }
     if (!n) return 'sin'
     this.forma = FORMA[n]
@@ -242,7 +258,6 @@ class Receptor {
     this.encima.value = 0
     if (!recorte || !repetible(this.propio)) return 'con'
     recorte.rehacer()
-    if (recorte.parte > CASI_TODA) return 'con'
     this.geo = recorte.geo
     this.encima.value = 1
     return 'encima'
@@ -255,17 +270,29 @@ const receptores = new WeakMap<Material, Receptor>()
 export function mostrarSombras(R: WebGLRenderer, mapas: number): void {
   maximo = mapas
   const dibujar = R.renderBufferDirect
+  const vista = new Vector4()
+  const pixeles = new Vector4()
+  /** Draws only these pixels, unless somebody has chosen others. */
+  const recortar = (): boolean => {
+    if (R.getRenderTarget()?.scissorTest ?? R.getScissorTest()) return false
+    recuadro.enPixeles(R.getCurrentViewport(vista), pixeles)
+    R.state.scissor(pixeles)
+    R.state.setScissorTest(true)
+    return true
+  }
   R.renderBufferDirect = (camara, escena, geo, material, objeto, grupo) => {
     const hay = sombraU.uSombraOn.value > 0.5 && sombraU.uSombraN.value > 0
     const r = hay ? receptores.get(material) : undefined
-    const modo = r?.preparar(objeto, geo, grupo) ?? 'sin'
+    const modo = r?.preparar(objeto, geo, grupo, camara) ?? 'sin'
     if (modo !== 'con') dibujar(camara, escena, geo, material, objeto, grupo)
     if (!r?.geo || modo === 'sin') return
+    const recorta = modo === 'encima' && recortar()
     forma = r.forma
     try {
       dibujar(camara, escena, r.geo, r.material, objeto, grupo)
     } finally {
       forma = 0
+      if (recorta) R.state.setScissorTest(false)
     }
   }
 }

@@ -12,13 +12,13 @@ import {
   RGBAFormat,
   Scene,
   SkinnedMesh,
-  Sphere,
   type Texture,
   Vector2,
   Vector3,
   type WebGLRenderer,
   WebGLRenderTarget,
 } from 'three'
+import { extremosEn } from '../rendimiento'
 
 export const MAX_SOMBRAS = 4
 /** View layer of all that casts a shadow. */
@@ -64,7 +64,7 @@ export const sombraU = {
 const MAPAS = [sombraU.uSombraMap0, sombraU.uSombraMap1, sombraU.uSombraMap2, sombraU.uSombraMap3] as const
 
 /** Numbers of a box: its middle, and half its size. */
-const CAJA = 6
+export const CAJA = 6
 /** More characters in one map share one box. */
 const CUERPOS = 16
 
@@ -102,36 +102,31 @@ function enteroDe(o: Object3D): SkinnedMesh | null {
   return m
 }
 
-/** Where a character is, and in which frame that was looked up: several maps ask for it. */
-class Lugar extends Sphere {
-  pasada = 0
-}
-const lugares = new WeakMap<Object3D, Lugar>()
-
-function rodear(o: Object3D): Sphere {
-  let bola = lugares.get(o)
-  if (!bola) lugares.set(o, (bola = new Lugar()))
-  if (bola.pasada === pasada) return bola
-  bola.pasada = pasada
-  const m = enteroDe(o)
-  if (m?.boundingSphere) bola.copy(m.boundingSphere).applyMatrix4(m.matrixWorld)
-  if (!m?.boundingSphere || !Number.isFinite(bola.radius)) {
-    bola.center.setFromMatrixPosition(o.matrixWorld)
-    bola.radius = ALCANCE
-  }
-  return bola
-}
-
 /** Size of a map in metres. */
 export const LADOS = new Vector3(2 * MEDIO, 2 * MEDIO, LEJOS - CERCA)
 const min = new Vector3()
 const max = new Vector3()
+const desde = new Vector3()
+const hasta = new Vector3()
 const v = new Vector3()
-const medio = new Vector3()
 const CERO = new Vector3()
 /** All of a map's box. */
 const ENTERA = [0, 0, 0, 1, 1, 1]
 const UNO = new Vector3(1, 1, 1)
+
+/** Writes to `desde` and `hasta` how far a character's shadow reaches in a map. */
+function extender(o: Object3D, matriz: Matrix4): void {
+  const m = enteroDe(o)
+  v.setScalar(ORILLA)
+  if (!m || !extremosEn(m, matriz, desde, hasta)) {
+    hasta.copy(desde.setFromMatrixPosition(o.matrixWorld).applyMatrix4(matriz))
+    v.addScalar(ALCANCE)
+  }
+  desde.sub(v.divide(LADOS))
+  hasta.add(v)
+  // It goes on behind the body.
+  hasta.z += FIN / LADOS.z
+}
 
 /** Counts the frames whose maps were drawn. */
 export let pasada = 0
@@ -248,19 +243,18 @@ export class Sombras {
     min.setScalar(todo ? 0 : 1)
     max.setScalar(todo ? 1 : 0)
     for (const o of this.cercanos) {
-      const { center, radius } = rodear(o)
-      medio.copy(center).applyMatrix4(matriz)
-      v.setScalar(radius + ORILLA).divide(LADOS)
-      // The shadow goes on behind the body.
-      medio.z += FIN / LADOS.z / 2
-      v.z += FIN / LADOS.z / 2
+      extender(o, matriz)
+      min.min(desde)
+      max.max(hasta)
       if (n < CUERPOS) {
-        medio.toArray(cajas, n * CAJA)
-        v.toArray(cajas, n * CAJA + 3)
+        v.addVectors(desde, hasta)
+          .multiplyScalar(0.5)
+          .toArray(cajas, n * CAJA)
+        v.subVectors(hasta, desde)
+          .multiplyScalar(0.5)
+          .toArray(cajas, n * CAJA + 3)
       }
       n++
-      min.min(medio.sub(v))
-      max.max(medio.addScaledVector(v, 2))
     }
     min.max(CERO)
     max.min(UNO).max(min)

@@ -1,4 +1,5 @@
 // Fewer draw calls for the same picture: merged map pieces, characters drawn as one, nobody drawn unseen.
+export { extremosEn } from './esfera_huesos'
 export { abrirImagen, olvidarImagenes, prepararImagenes } from './imagenes'
 export { esMallaUnida, MallaUnida } from './malla_unida'
 export { ordenOpaco } from './orden'

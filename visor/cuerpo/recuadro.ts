@@ -1,0 +1,126 @@
+// The part of the picture in which shadows can fall on a mesh. Its other pixels needn't run the code that reads the
+// maps, however large its triangles are.
+import { type Camera, Matrix4, type Vector4 } from 'three'
+import { type Alcance, CAJA } from './sombras'
+
+/** Numbers of a corner: its place in the picture, -1 to 1 before it is divided by the last, its distance. */
+const PUNTO = 3
+/** A box has 8 corners, and 12 edges that each of two heights can cut. */
+const puntos = new Float64Array((8 + 2 * 12) * PUNTO)
+/** Nearer than this nothing has a place in the picture, metres. */
+const CERCA = 0.01
+
+const deCaja = new Matrix4()
+const esquinas = new Float64Array(8 * 3)
+
+export class Recuadro {
+  private readonly aPantalla = new Matrix4()
+  private izquierda = 1
+  private derecha = -1
+  private abajo = 1
+  private arriba = -1
+  private n = 0
+  /** Of one character: left, lower, right and upper side. */
+  private readonly uno = new Float64Array(4)
+
+  /** Starts anew, with nothing in it. */
+  vaciar(camara: Camera): void {
+    this.aPantalla.multiplyMatrices(camara.projectionMatrix, camara.matrixWorldInverse)
+    this.izquierda = this.abajo = 1
+    this.derecha = this.arriba = -1
+  }
+
+  /**
+   * Takes in what a map's characters darken between two heights; false when the picture shows none of it. `caja` leads
+   * from the world to the map's box.
+   */
+  sumar(caja: Matrix4, { n, cajas }: Alcance, bajo: number, alto: number): boolean {
+    const { elements: e } = deCaja.copy(caja).invert()
+    let alguno = false
+    for (let j = 0; j < n * CAJA; j += CAJA) {
+      for (let i = 0; i < 8; i++) {
+        const x = cajas[j] + (i & 1 ? cajas[j + 3] : -cajas[j + 3])
+        const y = cajas[j + 1] + (i & 2 ? cajas[j + 4] : -cajas[j + 4])
+        const z = cajas[j + 2] + (i & 4 ? cajas[j + 5] : -cajas[j + 5])
+        for (let eje = 0; eje < 3; eje++)
+          esquinas[i * 3 + eje] = e[eje] * x + e[eje + 4] * y + e[eje + 8] * z + e[eje + 12]
+      }
+      this.n = 0
+      for (let i = 0; i < 8; i++) {
+        const y = esquinas[i * 3 + 1]
+        if (y >= bajo && y <= alto) this.punto(i, i, 0)
+        for (let lado = 1; lado < 8; lado *= 2) {
+          if (i & lado) continue
+          this.cortar(i, i | lado, bajo)
+          this.cortar(i, i | lado, alto)
+        }
+      }
+      if (this.abarcar()) alguno = true
+    }
+    return alguno
+  }
+
+  /** Where the edge from corner a to corner b passes this height. */
+  private cortar(a: number, b: number, altura: number): void {
+    const de = esquinas[a * 3 + 1] - altura
+    const hasta = esquinas[b * 3 + 1] - altura
+    if (de * hasta < 0) this.punto(a, b, de / (de - hasta))
+  }
+
+  /** The point that is so far on the way from corner a to corner b. */
+  private punto(a: number, b: number, t: number): void {
+    const { elements: m } = this.aPantalla
+    const x = esquinas[a * 3] + (esquinas[b * 3] - esquinas[a * 3]) * t
+    const y = esquinas[a * 3 + 1] + (esquinas[b * 3 + 1] - esquinas[a * 3 + 1]) * t
+    const z = esquinas[a * 3 + 2] + (esquinas[b * 3 + 2] - esquinas[a * 3 + 2]) * t
+    const i = this.n++ * PUNTO
+    puntos[i] = m[0] * x + m[4] * y + m[8] * z + m[12]
+    puntos[i + 1] = m[1] * x + m[5] * y + m[9] * z + m[13]
+    puntos[i + 2] = m[3] * x + m[7] * y + m[11] * z + m[15]
+  }
+
+  /** Takes in the points when some of what lies between them is in the picture. */
+  private abarcar(): boolean {
+    const { uno } = this
+    const fin = this.n * PUNTO
+    uno[0] = uno[1] = Number.POSITIVE_INFINITY
+    uno[2] = uno[3] = Number.NEGATIVE_INFINITY
+    for (let i = 0; i < fin; i += PUNTO) {
+      const w = puntos[i + 2]
+      if (w < CERCA) continue
+      this.crecer(puntos[i] / w, puntos[i + 1] / w)
+      // Of a body that reaches behind the camera, only the part before it.
+      for (let j = 0; j < fin; j += PUNTO) {
+        if (puntos[j + 2] >= CERCA) continue
+        const t = (w - CERCA) / (w - puntos[j + 2])
+        this.crecer(
+          (puntos[i] + (puntos[j] - puntos[i]) * t) / CERCA,
+          (puntos[i + 1] + (puntos[j + 1] - puntos[i + 1]) * t) / CERCA,
+        )
+      }
+    }
+    if (!(uno[0] < 1 && uno[1] < 1 && uno[2] > -1 && uno[3] > -1)) return false
+    this.izquierda = Math.min(this.izquierda, uno[0])
+    this.abajo = Math.min(this.abajo, uno[1])
+    this.derecha = Math.max(this.derecha, uno[2])
+    this.arriba = Math.max(this.arriba, uno[3])
+    return true
+  }
+
+  private crecer(x: number, y: number): void {
+    const { uno } = this
+    uno[0] = Math.min(uno[0], x)
+    uno[1] = Math.min(uno[1], y)
+    uno[2] = Math.max(uno[2], x)
+    uno[3] = Math.max(uno[3], y)
+  }
+
+  /** Writes the pixels of this view that it takes in, with one more on each side. */
+  enPixeles({ x, y, z: ancho, w: alto }: Vector4, en: Vector4): void {
+    const borde = (v: number, lado: number, extra: number) =>
+      Math.min(lado, Math.max(0, Math.floor(((v + 1) / 2) * lado) + extra))
+    const x0 = borde(this.izquierda, ancho, -1)
+    const y0 = borde(this.abajo, alto, -1)
+    en.set(x + x0, y + y0, borde(this.derecha, ancho, 2) - x0, borde(this.arriba, alto, 2) - y0)
+  }
+}
