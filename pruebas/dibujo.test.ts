@@ -92,6 +92,16 @@ test('a change of view waits for no shader', async () => {
   const programas = () => pagina.evaluate<number[]>('__qvr.R.info.programs.map(p => p.id)')
   await cuadros(pagina, 20)
   const antes = await programas()
+  // Each of these questions holds the page up until the card has finished its picture.
+  await pagina.evaluate(`{
+    const gl = __qvr.R.getContext()
+    const preguntar = gl.getProgramParameter
+    globalThis.preguntas = 0
+    gl.getProgramParameter = (...a) => {
+      preguntas++
+      return preguntar.apply(gl, a)
+    }
+  }`)
   for (const vista of ['hombro', 'arriba', 'primera']) {
     await pagina.evaluate(
       valor => dispatchEvent(new CustomEvent('qvr:opcion', { detail: { clave: 'vista', valor } })),
@@ -101,4 +111,5 @@ test('a change of view waits for no shader', async () => {
   }
   const nuevos = (await programas()).filter(id => !antes.includes(id))
   expect(nuevos).toEqual([])
+  expect(await pagina.evaluate('preguntas')).toBe(0)
 })

@@ -40,6 +40,7 @@ interface Programa {
   /** Gone with its last material. */
   program?: unknown
   isReady(): boolean
+  getUniforms(): unknown
 }
 const esPrograma = (p: unknown): p is Programa =>
   typeof p === 'object' && p !== null && 'isReady' in p && typeof p.isReady === 'function'
@@ -97,7 +98,12 @@ export async function precalentar(renderer: WebGLRenderer, escena: Scene, cam: C
     porForma(() => compilar(renderer, escena, cam, escena, faltan))
     for (const m of muestras()) compilar(renderer, m, cam, escena, faltan)
     while (performance.now() - inicio < LIMITE) {
-      for (const p of faltan) if (!p.program || p.isReady()) faltan.delete(p)
+      for (const p of faltan) {
+        if (p.program && !p.isReady()) continue
+        // Asked in play, the card would first finish its picture.
+        if (p.program) p.getUniforms()
+        faltan.delete(p)
+      }
       if (!faltan.size) break
       await new Promise(si => setTimeout(si, CADA))
     }
