@@ -92,16 +92,21 @@ test('a change of view waits for no shader', async () => {
   const programas = () => pagina.evaluate<number[]>('__qvr.R.info.programs.map(p => p.id)')
   await cuadros(pagina, 20)
   const antes = await programas()
-  // Each of these questions holds the page up until the card has finished its picture.
-  await pagina.evaluate(`{
-    const gl = __qvr.R.getContext()
+  // At its first use each is asked about; in play that would hold the page up until the card has finished its picture.
+  const preguntas = await pagina.evaluate(`{
+    const { R } = __qvr
+    const gl = R.getContext()
     const preguntar = gl.getProgramParameter
-    globalThis.preguntas = 0
+    let n = 0
     gl.getProgramParameter = (...a) => {
-      preguntas++
+      n++
       return preguntar.apply(gl, a)
     }
+    for (const p of R.info.programs) p.getUniforms()
+    gl.getProgramParameter = preguntar
+    n
   }`)
+  expect(preguntas).toBe(0)
   for (const vista of ['hombro', 'arriba', 'primera']) {
     await pagina.evaluate(
       valor => dispatchEvent(new CustomEvent('qvr:opcion', { detail: { clave: 'vista', valor } })),
@@ -111,5 +116,4 @@ test('a change of view waits for no shader', async () => {
   }
   const nuevos = (await programas()).filter(id => !antes.includes(id))
   expect(nuevos).toEqual([])
-  expect(await pagina.evaluate('preguntas')).toBe(0)
 })

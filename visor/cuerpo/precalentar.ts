@@ -36,29 +36,7 @@ function texturasDe(escena: Object3D): Set<Texture> {
   return texturas
 }
 
-interface Programa {
-  /** Gone with its last material. */
-  program?: unknown
-  isReady(): boolean
-  getUniforms(): unknown
-}
-const esPrograma = (p: unknown): p is Programa =>
-  typeof p === 'object' && p !== null && 'isReady' in p && typeof p.isReady === 'function'
-
-/** What the driver is still at work on. */
-function compilar(
-  renderer: WebGLRenderer,
-  que: Object3D,
-  cam: Camera,
-  escena: Scene,
-  programas: Set<Programa>,
-): void {
-  for (const m of renderer.compile(que, cam, escena)) {
-    const p: unknown = renderer.properties.get(m)
-    if (typeof p === 'object' && p !== null && 'currentProgram' in p && esPrograma(p.currentProgram))
-      programas.add(p.currentProgram)
-  }
-}
+const compilado = (p: object): boolean => !('isReady' in p && typeof p.isReady === 'function') || p.isReady()
 
 /**
  * Begins with the shaders of what stands already: the graphics card works on them while the rest is still loaded. They
@@ -94,18 +72,18 @@ export async function precalentar(renderer: WebGLRenderer, escena: Scene, cam: C
     }
   }
   try {
-    const faltan = new Set<Programa>()
-    porForma(() => compilar(renderer, escena, cam, escena, faltan))
-    for (const m of muestras()) compilar(renderer, m, cam, escena, faltan)
-    while (performance.now() - inicio < LIMITE) {
+    porForma(() => void renderer.compile(escena, cam))
+    for (const m of muestras()) renderer.compile(m, cam, escena)
+    const faltan = new Set(renderer.info.programs)
+    while (faltan.size && performance.now() - inicio < LIMITE) {
       for (const p of faltan) {
-        if (p.program && !p.isReady()) continue
+        // Without its program it went with its last material.
+        if (p.program && !compilado(p)) continue
         // Asked in play, the card would first finish its picture.
         if (p.program) p.getUniforms()
         faltan.delete(p)
       }
-      if (!faltan.size) break
-      await new Promise(si => setTimeout(si, CADA))
+      if (faltan.size) await new Promise(si => setTimeout(si, CADA))
     }
   } catch {
     // A material that doesn't compile shows its fault when it is drawn.
