@@ -92,8 +92,7 @@ export function pasoMenu(): void {
   accionAntes = accion
   const abierto = menu()
   if (E.juego?.muerto) abierto?.cerrar()
-  const pad = mando()
-  for (const f of flancos.leer(abierto ? pad : null)) if (FLANCOS[f]) abierto?.boton(FLANCOS[f], true)
+  for (const f of flancos.leer(abierto ? mando() : null)) if (FLANCOS[f]) abierto?.boton(FLANCOS[f], true)
 }
 
 function tragar(e: Event): void {

@@ -8,6 +8,7 @@ import {
   Scene,
   WebGLRenderer,
 } from 'three'
+import { igualarAtributos } from './atributos'
 import { preguntarMenos } from './programas'
 
 export { TACTIL } from '../controles'
@@ -19,6 +20,7 @@ export const FOV_NORMAL = 70
 export const R = new WebGLRenderer({ antialias: true, powerPreference: 'high-performance' })
 R.xr.enabled = true
 preguntarMenos(R)
+igualarAtributos(R)
 R.domElement.id = 'lienzo'
 R.domElement.tabIndex = 0
 

@@ -4,7 +4,7 @@ import { Box3, Layers, type Material, Object3D, type Skeleton, SkinnedMesh, type
 import { Compartida, juntas } from './compartida'
 import { soloSiSeMueve } from './esqueleto'
 import { Indice } from './indice'
-import { igualHoy, MaterialesCuerpo, mismoMaterial } from './material_cuerpo'
+import { copiarHoy, MaterialesCuerpo, mismoMaterial } from './material_cuerpo'
 import { paraSombra, paraVista, renderDe } from './pases'
 import { type MiembroCuerpo, type Plantilla, type PlantillaCuerpo, usaSuTextura } from './plantilla'
 import { REND } from './rend'
@@ -20,6 +20,26 @@ export class UnidaPersonaje extends SkinnedMesh {
   grupo: Grupo | null = null
   /** For this pass. */
   turno: Material | null = null
+  private vinculada = false
+  // Not on each mesh: the browser would keep it as a dictionary, which is slower to read.
+  static {
+    Object.defineProperties(UnidaPersonaje.prototype, {
+      visible: {
+        get(this: UnidaPersonaje) {
+          return this.vinculada
+        },
+        set() {},
+      },
+      material: {
+        get(this: UnidaPersonaje) {
+          return this.turno
+        },
+        set(this: UnidaPersonaje, m: Material) {
+          if (!this.vinculada) this.turno = m
+        },
+      },
+    })
+  }
 
   /** Becomes part of a character. Visibility and material are no longer anybody else's to set. */
   vincular(grupo: Grupo, tipo: 'sombra' | 'cuerpo', incluye: () => boolean): void {
@@ -37,16 +57,12 @@ export class UnidaPersonaje extends SkinnedMesh {
     this.boundingSphere = this.geometry.boundingSphere
     this.turno = Array.isArray(primera.material) ? null : primera.material
     this.layers = new CapasUnida(this, tipo === 'sombra' ? paraSombra : paraVista, incluye)
-    Object.defineProperties(this, {
-      visible: { get: () => true, set: () => {} },
-      material: { get: () => this.turno, set: () => {} },
-    })
+    this.vinculada = true
   }
 
   override copy(o: Object3D, recursive?: boolean): this {
     super.copy(o as SkinnedMesh, recursive)
     this.layers.mask = 0
-    this.visible = false
     if (o instanceof UnidaPersonaje) {
       this.grupo = o.grupo
       if (o.grupo && REND.unirPersonajes) clonadas.push(this)
@@ -144,7 +160,8 @@ class Cuerpo {
   sigue(): boolean {
     const { como, malla } = this
     if (!como || this.listo(this.plantilla.miembros[this.primero]) !== como) return false
-    if (como.version !== this.version || !malla.turno || !igualHoy(como, malla.turno)) this.vestir(como)
+    if (como.version !== this.version || !malla.turno) this.vestir(como)
+    else copiarHoy(como, malla.turno)
     return true
   }
 

@@ -1,5 +1,5 @@
 // The material with which a merged body is drawn: in every pass the same as its members', but for the atlas.
-import { Material, MeshBasicMaterial, type Texture } from 'three'
+import { Color, Material, MeshBasicMaterial, type Texture } from 'three'
 import { ordenarComo } from './orden'
 import { parcheAtlas } from './parche_atlas'
 import { mapaDe } from './textura'
@@ -135,13 +135,14 @@ function mismoAspecto(a: Material, b: Material): boolean {
   return true
 }
 
-/** What the game changes on a whole character from one frame to the next. */
-export const igualHoy = (a: Material, b: Material): boolean =>
-  a.opacity === b.opacity &&
-  a.transparent === b.transparent &&
-  a.colorWrite === b.colorWrite &&
-  a.depthWrite === b.depthWrite &&
-  (!('color' in a && 'color' in b && comparable(a.color)) || a.color.equals(b.color))
+/** Takes over what the game changes on a whole character from one frame to the next. */
+export function copiarHoy(de: Material, a: Material): void {
+  a.opacity = de.opacity
+  a.colorWrite = de.colorWrite
+  a.depthWrite = de.depthWrite
+  if ('color' in de && 'color' in a && de.color instanceof Color && a.color instanceof Color)
+    a.color.copy(de.color)
+}
 
 /** Both draw alike, whatever picture they show. */
 export const mismoMaterial = (a: Material, b: Material): boolean =>

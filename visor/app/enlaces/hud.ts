@@ -62,16 +62,25 @@ function orientar(enCasco: boolean): void {
   datos.giroRadar = mirada && vr.radar ? datos.yaw : 0
 }
 
+let enCine = false
+let visibilidad = ''
+
+/** Writes only what changes: the browser would go over the page again. */
+function mostrarEnPagina(cine: boolean): void {
+  if (cine !== enCine) document.body.classList.toggle('en-cine', (enCine = cine))
+  if (!capa) return
+  // Curtain, hit flash and notices of the headset go by this element, also while one stage follows another.
+  const hay = E.modo === 'escenarios' && Boolean(E.nivel || E.cargaNivel)
+  if (capa.hidden === hay) capa.hidden = !hay
+  const v = seVe ? '' : 'hidden'
+  if (v !== visibilidad) capa.style.visibility = visibilidad = v
+}
+
 function dibujarHud(dt: number): void {
   const j = E.juego
   const cine = menuGuion.cine()
   seVe = enJuegoReal() && j !== null && !E.cargaNivel && !cine && !E.cendral?.ocultaHud
-  document.body.classList.toggle('en-cine', cine)
-  if (capa) {
-    // Curtain, hit flash and notices of the headset go by this element, also while one stage follows another.
-    capa.hidden = E.modo !== 'escenarios' || !(E.nivel || E.cargaNivel)
-    capa.style.visibility = seVe ? '' : 'hidden'
-  }
+  mostrarEnPagina(cine)
   if (!seVe || !j) return
   const enCasco = enVR()
   const paso = enCasco ? calidadCasco.dtHud(dt) : dt
