@@ -64,24 +64,41 @@ function verCarga(si: boolean): void {
   e.style.opacity = si ? '1' : '0'
 }
 
+/** Time between two steps of the bar, ms: with each the browser goes over the page again, and the load needs the time. */
+const PASO_BARRA = 150
+let parte = 0
+let escrita = -1
+let relojBarra = 0
+
+function escribirParte(): void {
+  relojBarra = 0
+  if (parte === escrita) return
+  escrita = parte
+  const e = el('pantalla-carga')
+  const texto = e?.querySelector('.pc-p')
+  if (texto) texto.textContent = `${parte} %`
+  e?.style.setProperty('--progreso', String(parte / 100))
+}
+
 export const pantallaCarga = {
+  /** Called a little before it goes, and when it does: frames are wanted again. */
+  alAcabar: (): void => {},
   get visible(): boolean {
     return tapa
   },
   mostrar(): void {
-    this.progreso(0)
+    parte = 0
+    escribirParte()
     verCarga(true)
   },
   /** Percent; stops short of 100 until the stage can be played. */
   progreso(p: number): void {
-    const e = el('pantalla-carga')
-    const n = Math.round(p)
-    const texto = e?.querySelector('.pc-p')
-    if (texto) texto.textContent = `${n} %`
-    e?.style.setProperty('--progreso', String(n / 100))
+    parte = Math.round(p)
+    if (relojBarra === 0) relojBarra = window.setTimeout(escribirParte, PASO_BARRA)
   },
   ocultar(): void {
     verCarga(false)
+    this.alAcabar()
     terminoCarga()
   },
 }

@@ -83,37 +83,70 @@ function cuadro(): void {
 }
 
 /** Time between two frames behind the loading screen, ms: only its bar moves, and the load needs the time. */
-const TAPADO = 100
+const TAPADO = 200
 let ultimo = 0
 
+const tapado = () =>
+  !!E.cargaNivel && pantallaCarga.visible && !enVR() && !E.titulo?.visible && !E.partidaUI?.abierta
+
 function sobra(): boolean {
-  if (!E.cargaNivel || !pantallaCarga.visible || enVR() || E.titulo?.visible || E.partidaUI?.abierta)
-    return false
+  if (!tapado()) return false
   const ahora = performance.now()
   if (ahora - ultimo < TAPADO) return true
   ultimo = ahora
   return false
 }
 
+/** Set while the loop rests: even an empty frame takes the browser its time. */
+let reposo = 0
+/** The load is about to end, and its first picture follows at once. */
+let acaba = false
+
+function reposar(): void {
+  R.setAnimationLoop(null)
+  reposo = window.setTimeout(seguir, TAPADO)
+}
+
+function seguir(): void {
+  if (reposo === 0) return
+  clearTimeout(reposo)
+  reposo = 0
+  // In a headset only its own frames count; the page's begin again after them.
+  if (enVR()) R.xr.setAnimationLoop(vuelta)
+  else R.setAnimationLoop(vuelta)
+}
+
 /** A fault in one frame is told once; the next frame runs. */
 const contadas = new Set<string>()
 
+function vuelta(): void {
+  if (sobra()) {
+    if (!acaba) reposar()
+    return
+  }
+  if (!E.cargaNivel) acaba = false
+  MARCO.empezar?.()
+  try {
+    cuadro()
+  } catch (e) {
+    const lineas =
+      e instanceof Error ? (e.stack ?? e.message).split('\n').slice(0, 2).join(' ') : mensajeDe(e)
+    if (contadas.has(lineas)) return
+    contadas.add(lineas)
+    registrarError('cuadro', `cuadro: ${lineas}`)
+    console.error(e)
+  } finally {
+    MARCO.terminar?.()
+    PASOS.grabador?.(0, 0)
+  }
+}
+
 export function iniciarBucle(): void {
-  R.setAnimationLoop(() => {
-    if (sobra()) return
-    MARCO.empezar?.()
-    try {
-      cuadro()
-    } catch (e) {
-      const lineas =
-        e instanceof Error ? (e.stack ?? e.message).split('\n').slice(0, 2).join(' ') : mensajeDe(e)
-      if (contadas.has(lineas)) return
-      contadas.add(lineas)
-      registrarError('cuadro', `cuadro: ${lineas}`)
-      console.error(e)
-    } finally {
-      MARCO.terminar?.()
-      PASOS.grabador?.(0, 0)
-    }
-  })
+  pantallaCarga.alAcabar = () => {
+    acaba = true
+    seguir()
+  }
+  R.xr.addEventListener('sessionstart', seguir)
+  R.xr.addEventListener('sessionend', () => R.setAnimationLoop(vuelta))
+  R.setAnimationLoop(vuelta)
 }

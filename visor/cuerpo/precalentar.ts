@@ -4,9 +4,10 @@ import {
   type Camera,
   type Material,
   Mesh,
-  type Object3D,
+  Object3D,
   PointLight,
   type Scene,
+  SkinnedMesh,
   Sprite,
   Texture,
   type WebGLRenderer,
@@ -36,6 +37,44 @@ function texturasDe(escena: Object3D): Set<Texture> {
   return texturas
 }
 
+/** Tells shaders of characters' parts apart. */
+const claveDe = ({ geometry, receiveShadow }: SkinnedMesh, m: Material): string =>
+  [
+    m.type,
+    m.customProgramCacheKey(),
+    m.side,
+    m.alphaTest > 0,
+    m.vertexColors,
+    m.blending,
+    m.premultipliedAlpha,
+    m.toneMapped,
+    'map' in m && m.map instanceof Texture && m.map.colorSpace,
+    receiveShadow,
+    Object.keys(geometry.attributes).join(),
+  ].join('|')
+
+/** Stands for the scene while it is compiled. A crowd has hundreds of parts but few shaders: one part of each will do. */
+class UnoDeCada extends Object3D {
+  constructor(private readonly escena: Object3D) {
+    super()
+  }
+
+  override traverse(fn: (o: Object3D) => void): void {
+    const vistas = new Set<string>()
+    this.escena.traverse(o => {
+      if (o instanceof SkinnedMesh && !Array.isArray(o.material) && !o.material.transparent) {
+        const clave = claveDe(o, o.material)
+        if (vistas.has(clave)) return
+        vistas.add(clave)
+      }
+      fn(o)
+    })
+  }
+
+  /** Its lamps are the scene's, and counted there. */
+  override traverseVisible(): void {}
+}
+
 const compilado = (p: object): boolean => !('isReady' in p && typeof p.isReady === 'function') || p.isReady()
 
 /**
@@ -46,7 +85,7 @@ export function templar(renderer: WebGLRenderer, escena: Scene, cam: Camera, luc
   const faltan = Array.from({ length: luces }, () => new PointLight(0, 0))
   escena.add(...faltan)
   try {
-    porForma(() => void renderer.compile(escena, cam))
+    porForma(() => void renderer.compile(new UnoDeCada(escena), cam, escena))
   } catch {
     // It shows when everything stands.
   } finally {
@@ -72,7 +111,7 @@ export async function precalentar(renderer: WebGLRenderer, escena: Scene, cam: C
     }
   }
   try {
-    porForma(() => void renderer.compile(escena, cam))
+    porForma(() => void renderer.compile(new UnoDeCada(escena), cam, escena))
     for (const m of muestras()) renderer.compile(m, cam, escena)
     const faltan = new Set(renderer.info.programs)
     while (faltan.size && performance.now() - inicio < LIMITE) {

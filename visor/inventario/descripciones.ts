@@ -2,6 +2,7 @@
 import { leerArchivo } from '../comun/archivo'
 import { IT } from '../comun/equipo'
 import { entero, esRegistro, lista, type Registro, texto } from '../comun/leer'
+import { trasCarga } from '../comun/tras_carga'
 import { FPS } from '../comun/unidades'
 import { anchoTextoMenu } from '../hud'
 import { idioma } from '../idioma'
@@ -47,7 +48,7 @@ export class Descripciones {
   /** In the language of the texts; a language without them shows the English ones. */
   async cargar(): Promise<void> {
     const mio = ++this.pedido
-    await idioma.listo
+    await Promise.all([idioma.listo, trasCarga()])
     const k = idioma.texto
     const suyos = k === 'en' ? null : await leerArchivo(`idiomas/${k}/textos.json`)
     const datos = suyos ?? (await leerArchivo('hud/descripciones.json'))

@@ -66,6 +66,10 @@ function planear(resto: readonly Pieza[]): (Plan<Pieza> & { W: number }) | null 
   return mejor && { ...mejor, W: MAX_ATLAS }
 }
 
+/** One atlas for each class holds them all. */
+export const cabenJuntas = (clases: Clases): boolean =>
+  [...clases.values()].every(c => planear(c)?.lugares.length === c.length)
+
 const hueco = ({ pieza: { width: w, height: h }, x, y }: Lugar<Pieza>): Hueco => ({ x, y, w, h })
 
 /** By the worker: it has most pictures already. */

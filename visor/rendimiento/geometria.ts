@@ -25,15 +25,12 @@ export function firmaGeo(g: BufferGeometry): string {
   return `${atributos.join(',')}${g.index ? ':idx' : ':sin'}${morph}`
 }
 
-/** An empty array of the same kind. */
-function otro(a: TypedArray, largo: number): TypedArray {
-  if (a instanceof Float32Array) return new Float32Array(largo)
-  if (a instanceof Uint8Array) return new Uint8Array(largo)
-  if (a instanceof Uint16Array) return new Uint16Array(largo)
-  if (a instanceof Int8Array) return new Int8Array(largo)
-  if (a instanceof Int16Array) return new Int16Array(largo)
-  if (a instanceof Uint32Array) return new Uint32Array(largo)
-  throw new Error(`attribute of ${a.constructor.name}`)
+const CLASES = [Float32Array, Uint8Array, Uint16Array, Int8Array, Int16Array, Uint32Array]
+
+function claseDe(a: TypedArray) {
+  const clase = CLASES.find(c => a instanceof c)
+  if (!clase) throw new Error(`attribute of ${a.constructor.name}`)
+  return clase
 }
 
 function copiar(a: Atributo, destino: TypedArray, en: number): void {
@@ -58,17 +55,37 @@ export interface Tramo {
   count: number
 }
 
+/** The numbers of all members as one array, where they stand end to end already. */
+function seguidos(miembros: readonly Miembro[], nombre: string, largo: number): TypedArray | null {
+  const primero = miembros[0].geo.getAttribute(nombre)
+  if (intercalado(primero)) return null
+  const { buffer, byteOffset } = primero.array
+  if (!(buffer instanceof ArrayBuffer)) return null
+  let fin = byteOffset
+  for (const { geo } of miembros) {
+    const a = geo.getAttribute(nombre)
+    if (!a || intercalado(a) || a.array.buffer !== buffer || a.array.byteOffset !== fin) return null
+    fin += a.array.byteLength
+  }
+  return new (claseDe(primero.array))(buffer, byteOffset, largo)
+}
+
 const vertices = (g: BufferGeometry): number => g.getAttribute('position').count
 
 function unirAtributo(miembros: readonly Miembro[], nombre: string, total: number): BufferAttribute {
   const primero = miembros[0].geo.getAttribute(nombre)
   const n = primero.itemSize
-  const datos = otro(primero.array, total * n)
-  let en = 0
   for (const { geo } of miembros) {
     const a = geo.getAttribute(nombre)
     if (!a || a.itemSize !== n || a.array.constructor !== primero.array.constructor)
       throw new Error(`attribute ${nombre} differs`)
+  }
+  const juntos = seguidos(miembros, nombre, total * n)
+  if (juntos) return new BufferAttribute(juntos, n, primero.normalized)
+  const datos = new (claseDe(primero.array))(total * n)
+  let en = 0
+  for (const { geo } of miembros) {
+    const a = geo.getAttribute(nombre)
     copiar(a, datos, en)
     en += a.count * n
   }

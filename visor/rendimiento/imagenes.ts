@@ -1,7 +1,8 @@
-// Pictures that lie in models: a worker decodes them and builds atlases from them, while the page goes on. Where there
-// is none, or it fails, the page does the same itself.
+// Models and the pictures that lie in them: a worker fetches and decodes them and builds atlases, while the page goes
+// on. Where there is none, or it fails, the page does the same itself.
 import type { Texture } from 'three'
 import type { Hueco } from './copiar'
+import type { ModeloGlb } from './modelo_glb'
 
 /** Bytes, or the number of a picture that the worker has read. */
 export type Pieza = Hueco & { de: number | Uint8Array }
@@ -9,8 +10,18 @@ export type Pieza = Hueco & { de: number | Uint8Array }
 /** To the worker; without more than its number: to forget all pictures. */
 export type Pedido =
   | { n: number; bytes: ArrayBuffer; tipo: string }
+  | { n: number; url: string }
   | { n: number; W: number; H: number; piezas: Pieza[] }
   | { n: number }
+
+/** A picture that no model before this one has brought. */
+export interface ImagenGlb {
+  n: number
+  /** Its place in the model's list. */
+  textura: number
+  imagen: ImageBitmap
+  leida: boolean
+}
 
 export interface Respuesta {
   n: number
@@ -18,6 +29,13 @@ export interface Respuesta {
   /** The worker has its bytes, too. */
   leida?: boolean
   datos?: Uint8Array<ArrayBuffer>
+  /** A model's file, where the page has to read it. */
+  bytes?: ArrayBuffer
+  modelo?: ModeloGlb
+  numeros?: ArrayBuffer
+  imagenes?: ImagenGlb[]
+  /** The server's answer in place of a file. */
+  falta?: number
 }
 
 let hilo: Worker | null | undefined
@@ -67,6 +85,15 @@ export async function abrirImagen(bytes: ArrayBuffer, tipo: string, crear: (i: I
   const t = crear(imagen)
   if (leida) numeros.set(t.source, n)
   return t
+}
+
+/** Fetches a model. Where the answer holds none of it, the page has to do so itself. */
+export const traerModelo = (url: string): Promise<Respuesta> =>
+  pedir({ url: new URL(url, document.baseURI).href })
+
+/** Tells which picture of the worker's a texture shows. */
+export function anotarImagen(t: Texture, { n, leida }: ImagenGlb): void {
+  if (leida) numeros.set(t.source, n)
 }
 
 /** The worker's number for a texture whose bytes it has. */

@@ -1,7 +1,8 @@
-// Beside the page: decodes the pictures of models, and puts those together that share an atlas.
+// Beside the page: fetches models, decodes their pictures, and puts those together that share an atlas.
 import { copiar } from './copiar'
 import type { Pedido, Respuesta } from './imagenes'
 import { Lector } from './lector'
+import { juntarNumeros, leerGlb, type TexturaGlb } from './modelo_glb'
 
 /** The worker's side of the global scope. */
 declare function postMessage(m: Respuesta, entrega?: Transferable[]): void
@@ -10,7 +11,12 @@ let lector: Lector | null = null
 /** RGBA of the pictures that a canvas could read, by their numbers. */
 const leidas = new Map<number, Uint8Array>()
 
-async function abrir(n: number, bytes: ArrayBuffer, tipo: string): Promise<void> {
+interface Abierta {
+  imagen: ImageBitmap
+  leida: boolean
+}
+
+async function decodificar(n: number, bytes: BlobPart, tipo: string): Promise<Abierta> {
   const imagen = await createImageBitmap(new Blob([bytes], { type: tipo }), {
     premultiplyAlpha: 'none',
     colorSpaceConversion: 'none',
@@ -18,7 +24,47 @@ async function abrir(n: number, bytes: ArrayBuffer, tipo: string): Promise<void>
   lector ??= new Lector(new OffscreenCanvas(64, 64).getContext('2d', { willReadFrequently: true }))
   const texeles = lector.leer(imagen, imagen)
   if (texeles) leidas.set(n, texeles)
-  postMessage({ n, imagen, leida: texeles !== null }, [imagen])
+  return { imagen, leida: texeles !== null }
+}
+
+async function abrir(n: number, bytes: ArrayBuffer, tipo: string): Promise<void> {
+  const abierta = await decodificar(n, bytes, tipo)
+  postMessage({ n, ...abierta }, [abierta.imagen])
+}
+
+/** The pictures of models, by the names under which they share them. Each goes to the page once. */
+const deModelos = new Map<string, { n: number; abierta: Promise<Abierta>; enviada: boolean }>()
+/** Their numbers; the page counts its own upwards. */
+let ultima = 0
+
+function deModelo(bytes: ArrayBuffer, { clave, tipo, en, largo }: TexturaGlb) {
+  let una = deModelos.get(clave)
+  if (!una) {
+    const n = --ultima
+    una = { n, abierta: decodificar(n, new Uint8Array(bytes, en, largo), tipo), enviada: false }
+    deModelos.set(clave, una)
+    // It may be whole in the next file.
+    una.abierta.catch(() => deModelos.delete(clave))
+  }
+  return una
+}
+
+async function traer(n: number, url: string): Promise<void> {
+  const r = await fetch(url)
+  if (!r.ok) return postMessage({ n, falta: r.status })
+  const bytes = await r.arrayBuffer()
+  const modelo = leerGlb(bytes)
+  const suyas = modelo?.texturas.map(t => deModelo(bytes, t)) ?? []
+  const abiertas = await Promise.all(suyas.map(s => s.abierta)).catch(() => null)
+  // With a broken picture the page goes its own way, and says what it meets there.
+  if (!modelo || !abiertas) return postMessage({ n, bytes }, [bytes])
+  const imagenes = suyas.flatMap((s, textura) => {
+    if (s.enviada) return []
+    s.enviada = true
+    return { n: s.n, textura, ...abiertas[textura] }
+  })
+  const numeros = juntarNumeros(modelo, bytes)
+  postMessage({ n, modelo, numeros, imagenes }, [numeros, ...imagenes.map(i => i.imagen)])
 }
 
 function armar(n: number, { W, H, piezas }: Extract<Pedido, { piezas: unknown }>): void {
@@ -35,8 +81,12 @@ function armar(n: number, { W, H, piezas }: Extract<Pedido, { piezas: unknown }>
 addEventListener('message', async ({ data: m }: MessageEvent<Pedido>) => {
   try {
     if ('bytes' in m) await abrir(m.n, m.bytes, m.tipo)
+    else if ('url' in m) await traer(m.n, m.url)
     else if ('piezas' in m) armar(m.n, m)
-    else leidas.clear()
+    else {
+      leidas.clear()
+      deModelos.clear()
+    }
   } catch {
     // The page does it itself, and meets the reason.
     postMessage({ n: m.n })

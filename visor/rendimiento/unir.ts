@@ -17,6 +17,7 @@ import { firmaGeo, unirGeos } from './geometria'
 import { MallaUnida } from './malla_unida'
 import { ordenarComo } from './orden'
 import { CUENTA, REND } from './rend'
+import type { Tanda } from './tanda'
 import { corre, esTranslucido, mapaDe, tamañoDe, uvCabe } from './textura'
 
 type ConMapa = MeshBasicMaterial | MeshStandardMaterial
@@ -138,30 +139,36 @@ function unirTramo(
   return unida
 }
 
-/** The model cache frees the geometries of a model that it lets go; the atlases go with the last one. */
-function soltarConGeometrias(
-  geometrias: Iterable<BufferGeometry>,
-  lugares: ReadonlyMap<Texture, EnAtlas>,
-): void {
-  const vivas = new Set(geometrias)
-  const atlases = new Set([...lugares.values()].map(l => l.atlas))
-  for (const g of vivas)
-    g.addEventListener('dispose', () => {
-      if (vivas.delete(g) && !vivas.size) for (const a of atlases) a.dispose()
-    })
+/** The geometries that draw from each atlas. */
+const vivas = new WeakMap<Texture, Set<BufferGeometry>>()
+
+/** The model cache frees the geometries of a model that it lets go; an atlas goes with its last one. */
+function soltarConGeometrias(unidas: readonly MallaUnida[], lugares: ReadonlyMap<Texture, EnAtlas>): void {
+  for (const atlas of new Set([...lugares.values()].map(l => l.atlas))) {
+    const suyas = vivas.get(atlas) ?? new Set()
+    vivas.set(atlas, suyas)
+    for (const { geometry: g } of unidas) {
+      suyas.add(g)
+      g.addEventListener('dispose', () => {
+        if (suyas.delete(g) && !suyas.size) atlas.dispose()
+      })
+    }
+  }
 }
 
 export type Compartir = (m: ConMapa) => void
 
 /**
  * Merges what can be merged below `raiz`. `nombre` is the model's path; `compartir` puts the textures of other
- * models in place of equal ones. Answers how many meshes are left, or null when nothing was merged.
+ * models in place of equal ones; `tanda` are models that share their atlases. Answers how many meshes are left, or null
+ * when nothing was merged.
  */
 export async function unirMallas(
   raiz: Object3D | null,
   R: WebGLRenderer | null,
   nombre = '',
   compartir: Compartir | null = null,
+  tanda: Tanda | null = null,
 ): Promise<number | null> {
   if (!REND.activo || !REND.unir || !R || !raiz) return null
   let inicio = performance.now()
@@ -176,16 +183,13 @@ export async function unirMallas(
 
   const mapas = tramos.flat().flatMap(m => mapaDe(m.material) ?? [])
   let ms = performance.now() - inicio
-  const lugares = await armarAtlases(clasificar(mapas), R, nombre)
+  const lugares = (await tanda?.reunir(nombre, mapas)) ?? (await armarAtlases(clasificar(mapas), R, nombre))
   inicio = performance.now()
   const unidas = tramos
     .flatMap(t => porAtlas(t, m => (m.material.map ? lugares.get(m.material.map) : undefined)))
     .flatMap(t => unirTramo(t, lugares) ?? [])
   if (!unidas.length) return null
-  soltarConGeometrias(
-    unidas.map(u => u.geometry),
-    lugares,
-  )
+  soltarConGeometrias(unidas, lugares)
 
   let quedan = 0
   raiz.traverse(o => {

@@ -22,6 +22,7 @@ import {
 } from '../../paquete'
 import { recuperar } from '../comun/duradero'
 import { registrar } from '../comun/registro'
+import { trasCarga } from '../comun/tras_carga'
 import { mostrarFallo } from './fallo'
 import { VentanaPaquete } from './ventana'
 
@@ -199,6 +200,8 @@ async function empezar(): Promise<void> {
     mostrarFallo(decir(frase), () => location.reload())
     throw e
   })
+  // The player waits for his stage, nobody for this.
+  await trasCarga()
   await actualizar()
   if (puede) await ordenar()
 }

@@ -2,6 +2,7 @@
 import { AJUSTES } from '../../ajustes_imagen'
 import { caption } from '../../caption'
 import { anunciarOpcion } from '../../comun/opciones'
+import { trasCarga } from '../../comun/tras_carga'
 import { botonQuestDe, mayusculas, pasoLista } from '../../controles'
 import { todoDesbloqueado } from '../../desbloqueo'
 import { decir, enIngles, type Frase, idioma, type Papel } from '../../idioma'
@@ -283,9 +284,11 @@ function pie(): string {
 }
 
 export function conectarMenuCasco(paneles: VRPaneles): void {
-  void leerCatalogo().then(c => {
-    modelos = c.modelos
-  })
+  void trasCarga()
+    .then(leerCatalogo)
+    .then(c => {
+      modelos = c.modelos
+    })
   paneles.menu({
     get titulo() {
       return menuVR.titulo ? decir(menuVR.titulo) : 'MENU'

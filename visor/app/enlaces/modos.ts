@@ -1,5 +1,6 @@
 // The ways between the page's modes: what the title, the side menu and the page's address offer, and where each leads.
 import { interruptores } from '../../comun/preferencias'
+import { trasCarga } from '../../comun/tras_carga'
 import { decir } from '../../idioma'
 import { abrirCatalogo, esPersonaje, leerCatalogo, type Modelo, verModelo } from '../catalogo'
 import { conectarFicha } from '../catalogo/ficha'
@@ -90,14 +91,16 @@ export function conectarModos(): void {
     },
   })
   conectarFicha()
-  void conectarPoner()
-  void leerCatalogo().then(c => {
-    conectarLista(c, verDeLista)
-    const mostrar = (id: string, si: boolean) => {
-      const e = document.getElementById(id)
-      if (e) e.hidden = !si
-    }
-    mostrar('g-museo', c.modelos.length > 0)
-    mostrar('esc-poner', c.modelos.some(esPersonaje))
-  })
+  void trasCarga().then(conectarPoner)
+  void trasCarga()
+    .then(leerCatalogo)
+    .then(c => {
+      conectarLista(c, verDeLista)
+      const mostrar = (id: string, si: boolean) => {
+        const e = document.getElementById(id)
+        if (e) e.hidden = !si
+      }
+      mostrar('g-museo', c.modelos.length > 0)
+      mostrar('esc-poner', c.modelos.some(esPersonaje))
+    })
 }

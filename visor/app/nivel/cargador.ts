@@ -16,7 +16,7 @@ import { crearActor } from './actores'
 import { construirColisiones, recalcular, soltarColisiones } from './colisiones'
 import { leerNivel, leerZqc, unirZqc } from './leer_nivel'
 import { aplicarLuz, soltarTintes } from './materiales'
-import { cargar, liberarCache } from './modelos'
+import { adelantarModelos, cargar, juntos, liberarCache } from './modelos'
 
 /** A newer request came: what this load built is taken down again, without a word to the player. */
 class Cancelada extends Error {}
@@ -206,6 +206,7 @@ function enTurno(tarea: (v: Vigente) => Promise<void>, que: string, alFallar: ()
     pantallaCarga.mostrar()
     try {
       await tarea(vigente)
+      pantallaCarga.alAcabar()
       await vigente(calentar())
       registrar('carga', `${que} listo en ${((performance.now() - inicio) / 1000).toFixed(1)} s`)
       terminar()
@@ -259,6 +260,9 @@ export function mapasVisibles(nv: Nivel) {
 
 async function construir(nivel: Nivel, pedida: Entrada, vigente: Vigente): Promise<void> {
   const sigue = nadaMas()
+  const mapas = mapasVisibles(nivel)
+  const rutas = mapas.flatMap(m => m.piezas)
+  adelantarModelos(rutas)
   pantallaCarga.progreso(BARRA.registro)
   E.nivel = nivel
   E.sujetan.clear()
@@ -281,10 +285,11 @@ async function construir(nivel: Nivel, pedida: Entrada, vigente: Vigente): Promi
   const c: Carga = { nivel, entrada, actores, vigente }
   for (const k of componentes('preparar')) await vigente(k.preparar?.(c))
 
-  const mapas = mapasVisibles(nivel)
   const colisiones = Promise.all(mapas.flatMap(m => m.zqc_json.map(zqc)))
   const piezas = mapas.flatMap(m => m.piezas.map((url, i) => ponerPieza(url, m.id, m.modelos[i], sigue)))
-  await conBarra([colisiones, ...piezas], BARRA.registro, BARRA.piezas, vigente)
+  const llegan = juntos.avisar?.(rutas, piezas)
+  await conBarra([colisiones, ...(llegan ?? piezas)], BARRA.registro, BARRA.piezas, vigente)
+  await vigente(Promise.all(piezas))
   const archivos = (await colisiones).filter(z => z !== null)
   E.hz = archivos.length ? unirZqc(archivos) : null
   construirColisiones(archivos)

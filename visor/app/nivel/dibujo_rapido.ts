@@ -13,6 +13,7 @@ import {
   parcheAtlas,
   prepararPersonajes,
   REND,
+  Tanda,
   texturasQueCorren,
   unirMallas,
   unirSiempre,
@@ -25,7 +26,7 @@ import { OPCIONES, rotularMenu } from '../menu_lateral'
 import { ponerComponente } from '../orden'
 import type { Carga } from './cargador'
 import { compartirTextura, parches } from './materiales'
-import { COPIA, PREPARACION } from './modelos'
+import { COPIA, juntos, PREPARACION } from './modelos'
 
 /** Models of these actors that lie in the stage's own folder are parts of its map. */
 const DEL_MAPA = new Set(['WALL', 'PUT_OBJECT', 'DOOR', 'ITEM'])
@@ -58,8 +59,25 @@ ponerComponente('dibujo', {
 })
 
 PREPARACION.caras = async (raiz, url) => void (await carasConsola(raiz, url))
+/** By the paths of their models, until those are joined. */
+const tandas = new Map<string, Tanda>()
+
+juntos.avisar = (urls, puestos) => {
+  const tanda = new Tanda(urls, R)
+  urls.forEach((url, i) => {
+    tandas.set(url, tanda)
+    // It may have failed, or have nothing to join.
+    void puestos[i].finally(() => {
+      tanda.seguir(url)
+      if (tandas.get(url) === tanda) tandas.delete(url)
+    })
+  })
+  return tanda.llegadas
+}
+
 PREPARACION.unir = async (raiz, url) => {
-  if (piezas.has(url) || unirSiempre(url)) await unirMallas(raiz, R, url, compartirTextura)
+  if (piezas.has(url) || unirSiempre(url))
+    await unirMallas(raiz, R, url, compartirTextura, tandas.get(url) ?? null)
 }
 PREPARACION.personajes = raiz => prepararPersonajes(raiz, R)
 COPIA.push(cullingPersonajes)

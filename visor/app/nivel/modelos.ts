@@ -1,12 +1,14 @@
 // Loads models: one download for each path, a bounded queue, retries, and a fresh copy for every call.
 import { LoaderUtils, Mesh, type Object3D } from 'three'
-import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
+import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
 import { clone } from 'three/addons/utils/SkeletonUtils.js'
 import { registrarCargador } from '../../compartidos'
 import { mensajeDe, registrarError } from '../../comun/registro'
+import { traerModelo } from '../../rendimiento'
 import { TACTIL } from '../escena_base'
+import { armarModelo } from './armar_modelo'
 import { aplicarLuz, preparar, soltarMateriales, soltarTexturasSueltas } from './materiales'
-import { olvidarTexturas, sinRepetir } from './texturas_glb'
+import { olvidarTexturas, sinRepetir, texturasDe } from './texturas_glb'
 
 /** Seconds of wait before each further attempt. */
 const ESPERAS = [1, 2, 3]
@@ -24,6 +26,13 @@ export const PREPARACION: {
   suavizar: Paso | null
   personajes: Paso | null
 } = { caras: null, unir: null, suavizar: null, personajes: null }
+
+/** Tells that these models come together. Answers with the arrival of each: `puestos` end later, and however it ends. */
+export const juntos = {
+  avisar: null as
+    | ((urls: readonly string[], puestos: readonly Promise<unknown>[]) => Promise<unknown>[])
+    | null,
+}
 
 /** What happens to every copy that is handed out, given the model it was copied from. */
 export const COPIA: ((copia: Object3D, original: Object3D) => void)[] = []
@@ -51,16 +60,39 @@ async function conTurno<T>(tarea: () => Promise<T>): Promise<T> {
 const dormir = (s: number) => new Promise(si => setTimeout(si, s * 1000))
 
 /** The loader's own download would hand the file on in pieces, for a progress that nobody shows. */
-async function leer(url: string): Promise<GLTF> {
+async function bajar(url: string): Promise<ArrayBuffer> {
   const r = await fetch(url)
   if (!r.ok) throw new Error(`answer ${r.status}`)
-  return gltf.parseAsync(await r.arrayBuffer(), LoaderUtils.extractUrlBase(url))
+  return r.arrayBuffer()
+}
+
+/** The worker sends a picture only with the first model that shows it: textures are made as the answers come. */
+async function pedir(url: string) {
+  const r = await traerModelo(url)
+  return { ...r, texturas: r.modelo && texturasDe(r.modelo, r.imagenes ?? []) }
+}
+
+/** On their way already, by their addresses. */
+const adelantados = new Map<string, ReturnType<typeof pedir>>()
+
+/** Begins to fetch models that will be asked for in a moment. */
+export function adelantarModelos(urls: readonly string[]): void {
+  for (const url of urls) if (!cache.has(url)) adelantados.set(`assets/${url}`, pedir(`assets/${url}`))
+}
+
+async function leer(url: string): Promise<Object3D> {
+  const pedido = adelantados.get(url) ?? pedir(url)
+  adelantados.delete(url)
+  const { falta, bytes, modelo, numeros, texturas } = await pedido
+  if (falta !== undefined) throw new Error(`answer ${falta}`)
+  if (modelo && numeros && texturas) return armarModelo(modelo, numeros, texturas)
+  return (await gltf.parseAsync(bytes ?? (await bajar(url)), LoaderUtils.extractUrlBase(url))).scene
 }
 
 async function descargar(url: string): Promise<Object3D> {
   for (let intento = 0; ; intento++) {
     try {
-      return (await conTurno(() => leer(`assets/${url}`))).scene
+      return await conTurno(() => leer(`assets/${url}`))
     } catch (e) {
       if (intento < ESPERAS.length) {
         await dormir(ESPERAS[intento])
@@ -135,6 +167,7 @@ export function liberarModelo(url: string): void {
 /** Frees what the last stage loaded. */
 export function liberarCache(): void {
   epoca++
+  adelantados.clear()
   olvidarTexturas()
   soltarTexturasSueltas()
   for (const [url, original] of cache) {

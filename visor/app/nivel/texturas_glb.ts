@@ -1,7 +1,16 @@
 // The models of a stage repeat their pictures, and each file brings its own copy: only the first one is decoded.
 import { ImageBitmapLoader, Loader, Texture } from 'three'
 import type { GLTFLoaderPlugin, GLTFParser } from 'three/addons/loaders/GLTFLoader.js'
-import { abrirImagen, olvidarImagenes, prepararImagenes } from '../../rendimiento'
+import {
+  abrirImagen,
+  anotarImagen,
+  claveTextura,
+  type ImagenGlb,
+  type ModeloGlb,
+  olvidarImagenes,
+  prepararImagenes,
+} from '../../rendimiento'
+import { crearTextura } from './armar_modelo'
 
 prepararImagenes()
 
@@ -14,14 +23,16 @@ interface Documento {
 /** By the name under which materials share them. */
 const pedidas = new Map<string, Promise<Texture>>()
 
-/** Half-transparent materials have pictures of their own under the same names. */
+/** Those that the worker has sent. */
+const llegadas = new Map<string, Texture>()
+
 function claveDe({ textures, materials }: Documento, i: number): string | null {
   const nombre = textures?.[i]?.name
   if (!nombre) return null
   const t0 = materials?.some(
     m => m.name?.endsWith('_t0') && m.pbrMetallicRoughness?.baseColorTexture?.index === i,
   )
-  return t0 ? `${nombre}#t0` : nombre
+  return claveTextura(nombre, t0 === true)
 }
 
 /**
@@ -71,8 +82,21 @@ export const sinRepetir = (parser: GLTFParser): GLTFLoaderPlugin => ({
   },
 })
 
+/** The textures of a model that the worker has read; null when a picture is missing, which the file still has. */
+export function texturasDe({ texturas }: ModeloGlb, nuevas: readonly ImagenGlb[]): Texture[] | null {
+  for (const i of nuevas) {
+    const suya = texturas[i.textura]
+    const t = crearTextura(i.imagen, suya)
+    anotarImagen(t, i)
+    llegadas.set(suya.clave, t)
+  }
+  const todas = texturas.flatMap(t => llegadas.get(t.clave) ?? [])
+  return todas.length === texturas.length ? todas : null
+}
+
 /** With the stage. */
 export function olvidarTexturas(): void {
   pedidas.clear()
+  llegadas.clear()
   olvidarImagenes()
 }
