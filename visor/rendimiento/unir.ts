@@ -208,6 +208,6 @@ export async function unirMallas(
  * Models that the stage's own record doesn't name as map pieces, but that move or hide only as wholes: paths
  * below `assets/`.
  */
-const SIEMPRE: readonly RegExp[] = [/^(actores|armas|modelos)\/[\w-]+\.glb$/]
+const SIEMPRE: readonly RegExp[] = [/^(actores|armas(\/suelo)?|modelos)\/[\w-]+\.glb$/]
 
 export const unirSiempre = (ruta: string): boolean => SIEMPRE.some(r => r.test(ruta))
