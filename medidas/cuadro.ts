@@ -19,8 +19,11 @@ const MAPAS = 4
 /** As the game calls them, and the page's visitors. */
 const VISTAS = { primera: 'first person', hombro: 'over the shoulder', arriba: 'from above' } as const
 const TURNO = 4000 // ms
-/** Until its script runs as fast as it ever will. */
+/** Until a page's script runs as fast as it ever will. */
 const NUEVA = 8000 // ms
+/** The game's is many times as long. Pictures of this size make the frames pass quickly. */
+const NUEVO_JUEGO = 25_000 // ms
+const CHICA = { width: 160, height: 90 }
 const VENTANA = { viewport: { width: 1280, height: 720 }, serviceWorkers: 'block' } as const
 
 const guion = (archivo: string, nombre: string) =>
@@ -36,8 +39,9 @@ async function abrirJuego(navegador: Browser, sitio: string): Promise<Abierta> {
   const { pagina } = abierta
   // Whoever stands here for minutes is found, and a dead man's view shows another picture.
   await pagina.evaluate('__qvr.juego.sigilo = () => true')
-  // Long enough for the last picture of the loading screen and the stage's name.
-  await pagina.waitForTimeout(6000)
+  await pagina.setViewportSize(CHICA)
+  await pagina.waitForTimeout(NUEVO_JUEGO)
+  await pagina.setViewportSize(VENTANA.viewport)
   // On a slow machine the game would draw fewer pixels than the bare page, and fewer shadows.
   await pagina.evaluate(otros => {
     const { R, resolucion } = window.__qvr
