@@ -87,19 +87,58 @@ export interface Proyector {
 /** Clip space to map coordinates. */
 const SESGO = new Matrix4().set(0.5, 0, 0, 0.5, 0, 0.5, 0, 0.5, 0, 0, 0.5, 0.5, 0, 0, 0, 1)
 
-/** The mesh that holds all of a character, for those whose parts are drawn together. */
-const enteros = new WeakMap<Object3D, SkinnedMesh | null>()
+const sencillas = new WeakMap<object, boolean>()
 
-function enteroDe(o: Object3D): SkinnedMesh | null {
-  let m = enteros.get(o)
-  if (m === undefined || (m && !m.parent)) {
-    m = null
-    o.traverse(h => {
-      if (h instanceof SkinnedMesh && h.userData.unidaPersonaje === 'sombra') m = h
-    })
-    enteros.set(o, m)
+/** Each of its vertices hangs on its first bone alone. */
+function deUnHueso({ geometry }: SkinnedMesh): boolean {
+  const pesos = geometry.getAttribute('skinWeight')
+  let si = sencillas.get(pesos)
+  if (si === undefined) {
+    si = true
+    for (let i = 0; si && i < pesos.count; i++) si = pesos.getX(i) > 0.999
+    sencillas.set(pesos, si)
   }
-  return m
+  return si
+}
+
+interface Figura {
+  /** The mesh that holds all of a character, for those whose parts are drawn together. */
+  entera: SkinnedMesh | null
+  unHueso: boolean
+}
+const figuras = new WeakMap<Object3D, Figura>()
+
+function figuraDe(o: Object3D): Figura {
+  let f = figuras.get(o)
+  if (!f || (f.entera && !f.entera.parent)) {
+    const nueva: Figura = { entera: null, unHueso: true }
+    o.traverse(h => {
+      if (!(h instanceof SkinnedMesh)) return
+      if (h.userData.unidaPersonaje === 'sombra') nueva.entera = h
+      nueva.unHueso &&= deUnHueso(h)
+    })
+    figuras.set(o, (f = nueva))
+  }
+  return f
+}
+
+/** Reads one bone for each vertex instead of four, which is most of the work of a map. */
+class DeUnHueso extends MeshDepthMaterial {
+  override onBeforeCompile(s: { vertexShader: string }): void {
+    s.vertexShader = s.vertexShader.replace(
+      '#include <skinbase_vertex>',
+      `#ifdef USE_SKINNING
+        mat4 boneMatX = getBoneMatrix(skinIndex.x);
+        mat4 boneMatY = boneMatX;
+        mat4 boneMatZ = boneMatX;
+        mat4 boneMatW = boneMatX;
+      #endif`,
+    )
+  }
+
+  override customProgramCacheKey(): string {
+    return 'un-hueso'
+  }
 }
 
 /** Size of a map in metres. */
@@ -116,7 +155,7 @@ const UNO = new Vector3(1, 1, 1)
 
 /** Writes to `desde` and `hasta` how far a character's shadow reaches in a map. */
 function extender(o: Object3D, matriz: Matrix4): void {
-  const m = enteroDe(o)
+  const { entera: m } = figuraDe(o)
   v.setScalar(ORILLA)
   if (!m || !extremosEn(m, matriz, desde, hasta)) {
     hasta.copy(desde.setFromMatrixPosition(o.matrixWorld).applyMatrix4(matriz))
@@ -131,6 +170,8 @@ function extender(o: Object3D, matriz: Matrix4): void {
 /** Counts the frames whose maps were drawn. */
 export let pasada = 0
 
+const HONDO = { depthPacking: RGBADepthPacking, side: DoubleSide } as const
+
 export class Sombras {
   /** Draw calls of the last frame's maps. */
   llamadas = 0
@@ -138,6 +179,8 @@ export class Sombras {
   private readonly camaras: OrthographicCamera[]
   /** Holds, for the length of a pass, what is drawn; the objects keep their parents. */
   private readonly lote = new Scene()
+  private readonly hondo = new MeshDepthMaterial(HONDO)
+  private readonly hondoSencillo = new DeUnHueso(HONDO)
   private readonly todos: Object3D[]
   private readonly cercanos: Object3D[] = []
   private readonly color = new Color()
@@ -165,7 +208,6 @@ export class Sombras {
       return c
     })
     this.lote.matrixWorldAutoUpdate = false
-    this.lote.overrideMaterial = new MeshDepthMaterial({ depthPacking: RGBADepthPacking, side: DoubleSide })
     sombraU.uSombraTam.value.set(tam, tam)
   }
 
@@ -215,6 +257,8 @@ export class Sombras {
     if (personajes) this.elegir(c, personajes)
     this.acotar(k, !personajes)
     this.lote.children = personajes ? this.cercanos : this.todos
+    const sencillos = personajes && this.cercanos.every(o => figuraDe(o).unHueso)
+    this.lote.overrideMaterial = sencillos ? this.hondoSencillo : this.hondo
 
     const { renderer: R } = this
     R.setRenderTarget(this.mapas[k])
