@@ -122,7 +122,7 @@ function figuraDe(o: Object3D): Figura {
   return f
 }
 
-/** Reads one bone for each vertex instead of four, which is most of the work of a map. */
+/** Reads one bone for each vertex instead of four. */
 class DeUnHueso extends MeshDepthMaterial {
   override onBeforeCompile(s: { vertexShader: string }): void {
     s.vertexShader = s.vertexShader.replace(
