@@ -9,6 +9,7 @@ export {
   traerModelo,
 } from './imagenes'
 export { esMallaUnida, MallaUnida } from './malla_unida'
+export { MapaJunto } from './mapa'
 export {
   claveTextura,
   leerGlb,

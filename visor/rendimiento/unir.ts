@@ -21,11 +21,11 @@ import type { Tanda } from './tanda'
 import { corre, esTranslucido, mapaDe, tamañoDe, uvCabe } from './textura'
 
 type ConMapa = MeshBasicMaterial | MeshStandardMaterial
-type MallaSimple = Mesh<BufferGeometry, ConMapa>
+export type MallaSimple = Mesh<BufferGeometry, ConMapa>
 
 const esMalla = (o: Object3D): o is Mesh => o instanceof Mesh
 
-const simple = (m: Mesh): m is MallaSimple => !Array.isArray(m.material) && 'map' in m.material
+export const simple = (m: Mesh): m is MallaSimple => !Array.isArray(m.material) && 'map' in m.material
 
 /** Stands where its parent stands, and carries nothing. */
 function suelta({ position: p, quaternion: q, scale: s, children }: Mesh): boolean {
@@ -43,6 +43,12 @@ export function claveUnion(m: Mesh): string | null {
   const { map } = mat
   if (!map || corre(map) || !tamañoDe(map) || esTranslucido(mat) || g.groups.length || !uvCabe(g, map))
     return null
+  return aspecto(m)
+}
+
+/** What two meshes must have in common to be drawn together, besides their texture. */
+export function aspecto(m: MallaSimple): string {
+  const { geometry: g, material: mat } = m
   return [
     mat.type,
     mat.side,
@@ -54,9 +60,9 @@ export function claveUnion(m: Mesh): string | null {
     mat.blending,
     mat.opacity,
     mat.polygonOffset,
-    map.colorSpace,
-    map.magFilter,
-    map.minFilter,
+    mat.map?.colorSpace,
+    mat.map?.magFilter,
+    mat.map?.minFilter,
     firmaGeo(g),
     m.renderOrder,
     m.castShadow,

@@ -15,6 +15,7 @@ import { componentes } from '../orden'
 import { crearActor } from './actores'
 import { construirColisiones, recalcular, soltarColisiones } from './colisiones'
 import { leerNivel, leerZqc, unirZqc } from './leer_nivel'
+import { juntarMapas, soltarMapas } from './mapa_junto'
 import { aplicarLuz, soltarTintes } from './materiales'
 import { adelantarModelos, cargar, juntos, liberarCache } from './modelos'
 
@@ -87,6 +88,7 @@ export function limpiar(): void {
   E.salidas = []
   E.zakoPisos.length = 0
   soltarColisiones()
+  soltarMapas()
   mundo.traverse(o => {
     if (o instanceof Mesh && o.userData.propio) o.geometry.dispose()
     // The texture of its bones is its own.
@@ -290,6 +292,7 @@ async function construir(nivel: Nivel, pedida: Entrada, vigente: Vigente): Promi
   const llegan = juntos.avisar?.(rutas, piezas)
   await conBarra([colisiones, ...(llegan ?? piezas)], BARRA.registro, BARRA.piezas, vigente)
   await vigente(Promise.all(piezas))
+  juntarMapas()
   const archivos = (await colisiones).filter(z => z !== null)
   E.hz = archivos.length ? unirZqc(archivos) : null
   construirColisiones(archivos)

@@ -11,6 +11,7 @@ import { type Carga, ganchosCarga, ponerPieza, zqc } from './cargador'
 import { construirColisiones, quitarPared, recalcular } from './colisiones'
 import { leerIndice } from './indice'
 import { unirZqc } from './leer_nivel'
+import { juntarMapas } from './mapa_junto'
 
 /** The player is held at most this long for what the script makes after a change of map. */
 const ESPERA_ACTORES = 10_000 // ms
@@ -62,6 +63,7 @@ export async function recargaMapas(ids: number[], ponerZonas: (z: Zonas) => void
   const mapas = nivel.mapas.filter(m => aLaVista.has(m.id))
   await Promise.all(mapas.map(m => traerPiezas(m, vigente)))
   if (!vigente()) return
+  juntarMapas()
   for (const o of mundo.children)
     if (typeof o.userData.mapa === 'number') o.visible = aLaVista.has(o.userData.mapa)
 

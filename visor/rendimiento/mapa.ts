@@ -1,0 +1,203 @@
+// A stage's map comes in pieces with a few meshes each. The renderer finds them joined: the like ones of neighbouring
+// pieces are drawn in one call, and the pieces themselves aren't visited. Everybody else, rays and rules above all,
+// finds the pieces as they are.
+import { Layers, Mesh, type Object3D, type WebGLRenderer } from 'three'
+import { unirGeos } from './geometria'
+import { ordenOpaco } from './orden'
+import { engancharDibujo, mostrarSolo, paraVista, renderDe } from './pases'
+import { REND } from './rend'
+import { aspecto, type MallaSimple, simple } from './unir'
+
+/** A larger mesh is cut in two: what lies behind the camera needn't be drawn. */
+const TRIANGULOS = 40_000
+
+const triangulos = ({ geometry: g }: Mesh): number => (g.index?.count ?? g.getAttribute('position').count) / 3
+
+/** Meshes of one map that look alike and lie in one place can be drawn together. */
+const clave = (m: MallaSimple): string => [aspecto(m), m.material.map?.uuid, m.matrixWorld.elements].join('|')
+
+const centro = (m: Mesh, eje: 'x' | 'z'): number => {
+  if (!m.geometry.boundingSphere) m.geometry.computeBoundingSphere()
+  return m.geometry.boundingSphere?.center[eje] ?? 0
+}
+
+/** Cuts a list between neighbours until no part is too large. */
+function porZonas<M extends Mesh>(mallas: readonly M[]): M[][] {
+  const suma = mallas.reduce((n, m) => n + triangulos(m), 0)
+  if (suma <= TRIANGULOS || mallas.length < 2) return [[...mallas]]
+  const ancho = (eje: 'x' | 'z') => {
+    const c = mallas.map(m => centro(m, eje))
+    return Math.max(...c) - Math.min(...c)
+  }
+  const eje = ancho('x') > ancho('z') ? 'x' : 'z'
+  const orden = mallas.toSorted((a, b) => centro(a, eje) - centro(b, eje))
+  const medio = orden.length >> 1
+  return [...porZonas(orden.slice(0, medio)), ...porZonas(orden.slice(medio))]
+}
+
+const puesto = (m: MallaSimple) => ({
+  groupOrder: 0,
+  renderOrder: m.renderOrder,
+  material: m.material,
+  z: 0,
+  id: m.id,
+})
+
+/** In the order in which they would be drawn one by one: of faces in one plane the later one is seen. */
+const enOrden = (a: MallaSimple, b: MallaSimple): number => ordenOpaco(puesto(a), puesto(b))
+
+/** Draws several meshes at once, as the first of them looks now. */
+class Junta extends Mesh {
+  constructor(
+    private readonly primera: MallaSimple,
+    mallas: readonly MallaSimple[],
+  ) {
+    const partes = mallas.map(m => ({ geo: m.geometry }))
+    super(unirGeos(partes, Object.keys(primera.geometry.attributes), false).geo, primera.material)
+    this.name = `junta_${mallas.length}`
+    this.matrixWorld.copy(primera.matrixWorld)
+    this.renderOrder = primera.renderOrder
+    this.layers.mask = primera.layers.mask
+  }
+
+  /** The light may have changed, and with it all materials. */
+  vestir(): void {
+    this.material = this.primera.material
+  }
+}
+
+const NORMAL = 1
+
+/** A piece that shows only whole, and only to ordinary cameras. */
+function entera(pieza: Object3D): boolean {
+  let si = true
+  pieza.traverse(o => {
+    const malla = o instanceof Mesh
+    si &&= (o === pieza || o.visible) && o.renderOrder === 0 && o.layers.mask === NORMAL
+    si &&= malla ? !o.children.length : o.type === 'Group' || o.type === 'Object3D'
+  })
+  return si
+}
+
+/** The pieces of one map: they come and go together. */
+class Conjunto {
+  /** What the renderer finds in place of the pieces. */
+  readonly mallas: Mesh[] = []
+  private readonly juntas: Junta[] = []
+
+  constructor(readonly piezas: readonly Object3D[]) {
+    const clases = new Map<string, MallaSimple[]>()
+    for (const pieza of piezas) {
+      pieza.updateWorldMatrix(true, true)
+      pieza.traverse(o => {
+        if (!(o instanceof Mesh)) return
+        if (!simple(o) || o.material.transparent) {
+          this.mallas.push(o)
+          return
+        }
+        const k = clave(o)
+        const clase = clases.get(k)
+        if (clase) clase.push(o)
+        else clases.set(k, [o])
+      })
+    }
+    for (const zona of [...clases.values()].flatMap(porZonas)) {
+      const mallas = zona.sort(enOrden)
+      if (mallas.length > 1) this.juntas.push(new Junta(mallas[0], mallas))
+      else this.mallas.push(...mallas)
+    }
+    this.mallas.push(...this.juntas)
+  }
+
+  /** True when all pieces show, false when none does; null when they don't agree. */
+  aLaVista(mundo: Object3D): boolean | null {
+    const si = this.piezas[0].visible
+    for (const p of this.piezas) if (p.visible !== si || p.parent !== mundo) return null
+    if (si) for (const j of this.juntas) j.vestir()
+    return si
+  }
+
+  soltar(): void {
+    for (const j of this.juntas) j.geometry.dispose()
+  }
+}
+
+class CapasMundo extends Layers {
+  constructor(
+    private readonly mapa: MapaJunto,
+    mask: number,
+  ) {
+    super()
+    this.mask = mask
+  }
+
+  /** The renderer asks a node before it goes through its children. */
+  override test(capas: Layers): boolean {
+    if (REND.unirMapa && renderDe(capas) && paraVista(capas)) this.mapa.mostrar()
+    return super.test(capas)
+  }
+}
+
+export class MapaJunto {
+  private conjuntos: Conjunto[] = []
+  private readonly vistos = new Map<Conjunto, boolean | null>()
+  private lista: Object3D[] = []
+  /** Somebody came or went since the list was made. */
+  private cambio = true
+
+  /** All pieces stand in `mundo`. */
+  constructor(
+    private readonly mundo: Object3D,
+    R: WebGLRenderer,
+  ) {
+    engancharDibujo(R)
+    mundo.layers = new CapasMundo(this, mundo.layers.mask)
+    const cambiar = () => {
+      this.cambio = true
+    }
+    mundo.addEventListener('childadded', cambiar)
+    mundo.addEventListener('childremoved', cambiar)
+  }
+
+  /** From now on these pieces of one map, which never move, are drawn together. */
+  unir(piezas: readonly Object3D[]): void {
+    const suyas = piezas.filter(entera)
+    if (!REND.activo || suyas.length < 2) return
+    this.conjuntos.push(new Conjunto(suyas))
+    this.cambio = true
+  }
+
+  soltar(): void {
+    for (const c of this.conjuntos) c.soltar()
+    this.conjuntos = []
+    this.vistos.clear()
+    this.cambio = true
+  }
+
+  /** For this pass. */
+  mostrar(): void {
+    const { conjuntos, vistos, mundo } = this
+    if (!conjuntos.length) return
+    for (const c of conjuntos) {
+      const si = c.aLaVista(mundo)
+      if (vistos.get(c) === si) continue
+      vistos.set(c, si)
+      this.cambio = true
+    }
+    if (this.cambio) this.listar()
+    mostrarSolo(mundo, this.lista)
+  }
+
+  private listar(): void {
+    this.cambio = false
+    const juntos = new Set<Object3D>()
+    const mallas: Object3D[] = []
+    for (const [c, si] of this.vistos) {
+      if (si === null) continue
+      for (const p of c.piezas) juntos.add(p)
+      if (si) mallas.push(...c.mallas)
+    }
+    // A pass within this one may still go through the old list.
+    this.lista = [...mallas, ...this.mundo.children.filter(o => !juntos.has(o))]
+  }
+}
