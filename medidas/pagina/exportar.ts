@@ -16,6 +16,8 @@ import {
 } from 'three'
 import { GLTFExporter } from 'three/addons/exporters/GLTFExporter.js'
 
+declare const __rendSet: (que: string, si: boolean) => void
+
 /** Moments of each bone's motion, and seconds between them. */
 const MOMENTOS = 12
 const CADA = 0.1
@@ -35,7 +37,10 @@ function dibujadas(R: WebGLRenderer, escena: Object3D, camara: Camera): Dibujada
     if (material.colorWrite) lista.push({ geometry, material, object })
     dibujar.call(R, c, e, geometry, material, object, grupo)
   }
+  // A file has the map's pieces as they come.
+  __rendSet('unirMapa', false)
   R.render(escena, camara)
+  __rendSet('unirMapa', true)
   R.renderBufferDirect = dibujar
   return lista
 }

@@ -1,9 +1,8 @@
 // A stage's map comes in pieces with a few meshes each. The renderer finds them joined: the like ones of neighbouring
 // pieces are drawn in one call, and the pieces themselves aren't visited. Everybody else, rays and rules above all,
 // finds the pieces as they are.
-import { Layers, Mesh, type Object3D, type WebGLRenderer } from 'three'
+import { AdditiveBlending, Layers, type Material, Mesh, type Object3D, type WebGLRenderer } from 'three'
 import { unirGeos } from './geometria'
-import { ordenOpaco } from './orden'
 import { engancharDibujo, mostrarSolo, paraVista, renderDe } from './pases'
 import { REND } from './rend'
 import { aspecto, type MallaSimple, simple } from './unir'
@@ -13,6 +12,9 @@ const TRIANGULOS = 40_000
 
 const triangulos = ({ geometry: g }: Mesh): number => (g.index?.count ?? g.getAttribute('position').count) / 3
 
+/** Light that is only added comes out the same in any order. */
+const suma = (m: Material): boolean => m.blending === AdditiveBlending && !m.depthWrite
+
 /** Meshes of one map that look alike and lie in one place can be drawn together. */
 const clave = (m: MallaSimple): string => [aspecto(m), m.material.map?.uuid, m.matrixWorld.elements].join('|')
 
@@ -21,30 +23,18 @@ const centro = (m: Mesh, eje: 'x' | 'z'): number => {
   return m.geometry.boundingSphere?.center[eje] ?? 0
 }
 
-/** Cuts a list between neighbours until no part is too large. */
-function porZonas<M extends Mesh>(mallas: readonly M[]): M[][] {
+/** Cuts a list between neighbours until no part is too large. The rest keeps its order. */
+function porZonas<M extends Mesh>(mallas: readonly M[]): (readonly M[])[] {
   const suma = mallas.reduce((n, m) => n + triangulos(m), 0)
-  if (suma <= TRIANGULOS || mallas.length < 2) return [[...mallas]]
+  if (suma <= TRIANGULOS || mallas.length < 2) return [mallas]
   const ancho = (eje: 'x' | 'z') => {
     const c = mallas.map(m => centro(m, eje))
     return Math.max(...c) - Math.min(...c)
   }
   const eje = ancho('x') > ancho('z') ? 'x' : 'z'
-  const orden = mallas.toSorted((a, b) => centro(a, eje) - centro(b, eje))
-  const medio = orden.length >> 1
-  return [...porZonas(orden.slice(0, medio)), ...porZonas(orden.slice(medio))]
+  const aqui = new Set(mallas.toSorted((a, b) => centro(a, eje) - centro(b, eje)).slice(mallas.length >> 1))
+  return [...porZonas(mallas.filter(m => aqui.has(m))), ...porZonas(mallas.filter(m => !aqui.has(m)))]
 }
-
-const puesto = (m: MallaSimple) => ({
-  groupOrder: 0,
-  renderOrder: m.renderOrder,
-  material: m.material,
-  z: 0,
-  id: m.id,
-})
-
-/** In the order in which they would be drawn one by one: of faces in one plane the later one is seen. */
-const enOrden = (a: MallaSimple, b: MallaSimple): number => ordenOpaco(puesto(a), puesto(b))
 
 /** Draws several meshes at once, as the first of them looks now. */
 class Junta extends Mesh {
@@ -91,7 +81,7 @@ class Conjunto {
       pieza.updateWorldMatrix(true, true)
       pieza.traverse(o => {
         if (!(o instanceof Mesh)) return
-        if (!simple(o) || o.material.transparent) {
+        if (!simple(o) || (o.material.transparent && !suma(o.material))) {
           this.mallas.push(o)
           return
         }
@@ -101,8 +91,7 @@ class Conjunto {
         else clases.set(k, [o])
       })
     }
-    for (const zona of [...clases.values()].flatMap(porZonas)) {
-      const mallas = zona.sort(enOrden)
+    for (const mallas of [...clases.values()].flatMap(porZonas)) {
       if (mallas.length > 1) this.juntas.push(new Junta(mallas[0], mallas))
       else this.mallas.push(...mallas)
     }
@@ -159,7 +148,10 @@ export class MapaJunto {
     mundo.addEventListener('childremoved', cambiar)
   }
 
-  /** From now on these pieces of one map, which never move, are drawn together. */
+  /**
+   * From now on these pieces of one map, which never move, are drawn together: of faces in one plane the last one is
+   * seen.
+   */
   unir(piezas: readonly Object3D[]): void {
     const suyas = piezas.filter(entera)
     if (!REND.activo || suyas.length < 2) return

@@ -1,6 +1,6 @@
 // Loads a stage: takes the old one down, builds the new one step by step, and ends in a stage that can be
 // played or in a message with a retry. A newer request stops an older one at its next step.
-import { Color, Mesh, SkinnedMesh } from 'three'
+import { Color, Mesh, type Object3D, SkinnedMesh } from 'three'
 import { leerArchivo } from '../../comun/archivo'
 import { nombreSeguro } from '../../comun/leer'
 import { mensajeDe, registrar, registrarError } from '../../comun/registro'
@@ -291,8 +291,7 @@ async function construir(nivel: Nivel, pedida: Entrada, vigente: Vigente): Promi
   const piezas = mapas.flatMap(m => m.piezas.map((url, i) => ponerPieza(url, m.id, m.modelos[i], sigue)))
   const llegan = juntos.avisar?.(rutas, piezas)
   await conBarra([colisiones, ...(llegan ?? piezas)], BARRA.registro, BARRA.piezas, vigente)
-  await vigente(Promise.all(piezas))
-  juntarMapas()
+  juntarMapas(await vigente(Promise.all(piezas)))
   const archivos = (await colisiones).filter(z => z !== null)
   E.hz = archivos.length ? unirZqc(archivos) : null
   construirColisiones(archivos)
@@ -324,10 +323,10 @@ export async function ponerPieza(
   mapa: number,
   pieza: number | undefined,
   sigue: () => boolean,
-): Promise<void> {
+): Promise<Object3D | null> {
   // The loader has logged a model that failed; the stage plays on without it.
   const o = await cargar(url).catch(() => null)
-  if (!o || !sigue()) return
+  if (!o || !sigue()) return null
   o.userData.mapa = mapa
   o.userData.pieza = pieza
   // Nothing moves within it: no frame need work out where its parts are.
@@ -337,6 +336,7 @@ export async function ponerPieza(
       m.matrixAutoUpdate = false
     })
   mundo.add(o)
+  return o
 }
 
 /** The light on characters, and where their shadows fall. */

@@ -4,20 +4,17 @@ import { MapaJunto } from '../../rendimiento'
 import { mundo, R } from '../escena_base'
 
 const junto = new MapaJunto(mundo, R)
-const juntadas = new WeakSet<Object3D>()
 
-/** Takes in all pieces that have come since the last time. */
-export function juntarMapas(): void {
-  const mapas = new Map<number, Object3D[]>()
-  for (const o of mundo.children) {
-    const id: unknown = o.userData.mapa
-    if (typeof id !== 'number' || juntadas.has(o)) continue
-    juntadas.add(o)
-    const suyas = mapas.get(id)
+/** Takes in new pieces of the maps, in the order of the stage's record. */
+export function juntarMapas(piezas: readonly (Object3D | null)[]): void {
+  const mapas = new Map<unknown, Object3D[]>()
+  for (const o of piezas) {
+    if (!o) continue
+    const suyas = mapas.get(o.userData.mapa)
     if (suyas) suyas.push(o)
-    else mapas.set(id, [o])
+    else mapas.set(o.userData.mapa, [o])
   }
-  for (const piezas of mapas.values()) junto.unir(piezas)
+  for (const suyas of mapas.values()) junto.unir(suyas)
 }
 
 export const soltarMapas = (): void => junto.soltar()

@@ -63,7 +63,6 @@ export async function recargaMapas(ids: number[], ponerZonas: (z: Zonas) => void
   const mapas = nivel.mapas.filter(m => aLaVista.has(m.id))
   await Promise.all(mapas.map(m => traerPiezas(m, vigente)))
   if (!vigente()) return
-  juntarMapas()
   for (const o of mundo.children)
     if (typeof o.userData.mapa === 'number') o.visible = aLaVista.has(o.userData.mapa)
 
@@ -85,7 +84,7 @@ export async function recargaMapas(ids: number[], ponerZonas: (z: Zonas) => void
 
 async function traerPiezas(m: MapaNivel, vigente: () => boolean): Promise<void> {
   if (mundo.children.some(o => o.userData.mapa === m.id)) return
-  await Promise.all(m.piezas.map((url, i) => ponerPieza(url, m.id, m.modelos[i], vigente)))
+  juntarMapas(await Promise.all(m.piezas.map((url, i) => ponerPieza(url, m.id, m.modelos[i], vigente))))
 }
 
 function quitarColisionesDeArchivos(): void {
