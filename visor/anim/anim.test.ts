@@ -1,14 +1,16 @@
 import {
+  type AnimationAction,
+  AnimationClip,
+  AnimationMixer,
   Bone,
   Euler,
   Group,
-  type KeyframeTrack,
+  LoopOnce,
   Quaternion,
-  QuaternionKeyframeTrack,
-  VectorKeyframeTrack,
 } from 'three'
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { animador, avanceClip, type Clip, type ConjuntoAnim, cargarAnims, clip } from '.'
+import { Mezclador } from './mezclador'
 
 /** Two bones; in frame f the second one is turned by f × `giro` about x. */
 const movimiento = (cuadros: number, giro: number, mas: Partial<Clip> = {}): Clip => ({
@@ -32,21 +34,6 @@ const esqueleto = () => {
 const gradosX = (h: Bone) => (2 * Math.atan2(h.quaternion.x, h.quaternion.w) * 180) / Math.PI
 
 describe('clip', () => {
-  it('is read as the scene library reads its own tracks, at and beyond both ends too', () => {
-    const m = movimiento(6, 700, { ciclo: true })
-    for (const p of clip(conjunto({ m }), 'm')!.tracks) {
-      const propia = p.name.endsWith('position') ? VectorKeyframeTrack : QuaternionKeyframeTrack
-      const leer = (t: KeyframeTrack) => t.InterpolantFactoryMethodLinear()
-      const [nuestra, suya] = [leer(p), leer(new propia(p.name, p.times, p.values))]
-      for (const t of [-1, 0, 0.01, 1 / 30, 0.095, 0.199, 0.2, 3]) {
-        const [a, b] = [[...nuestra.evaluate(t)], [...suya.evaluate(t)]]
-        // A turn and its opposite are one.
-        const signo = a.length === 4 && a.reduce((n, v, i) => n + v * b[i], 0) < 0 ? -1 : 1
-        for (const [i, v] of a.entries()) expect(v * signo).toBeCloseTo(b[i], 5)
-      }
-    }
-  })
-
   it.each([
     // frames, cyclic, keys, duration in frames
     [1, true, 1, 1],
@@ -135,6 +122,71 @@ describe('animador', () => {
     an.mx.update(1)
     expect(gradosX(huesos[1])).toBeCloseTo(67.5)
     expect(an.actual).toBe('una')
+  })
+})
+
+describe('Mezclador', () => {
+  /** What the rules and the player's body do with motions: blends, a torso over them, one that ends, a halt. */
+  function mover(mx: AnimationMixer, datos: ConjuntoAnim, cuadro: number): void {
+    const deTorso = (nombre: string) => {
+      const { name, duration, tracks } = clip(datos, nombre)!
+      return new AnimationClip(`${name} torso`, duration, tracks.slice(1, 2))
+    }
+    const [anda, corre, una] = ['anda', 'corre', 'una'].map(n =>
+      mx.clipAction(clip(datos, n, [0.2, 1, 0.1])!),
+    )
+    if (cuadro === 0) anda.play()
+    if (cuadro === 5) anda.crossFadeTo(corre.reset().play(), 0.2)
+    if (cuadro === 9) torso.set(mx, mx.clipAction(deTorso('una')).setEffectiveWeight(50).fadeIn(0.1).play())
+    if (cuadro === 20) torso.get(mx)?.fadeOut(0.1)
+    if (cuadro === 30) {
+      corre.stop()
+      una.reset().setLoop(LoopOnce, 1).play()
+    }
+    if (cuadro === 45) una.clampWhenFinished = true
+    if (cuadro === 60) anda.reset().setEffectiveWeight(0.4).play()
+  }
+  const torso = new Map<AnimationMixer, AnimationAction>()
+
+  it('turns bones as the mixer of the scene library does', () => {
+    const datos = conjunto({
+      anda: movimiento(12, 700, { ciclo: true }),
+      corre: movimiento(7, -300, { ciclo: true }),
+      una: movimiento(9, 150, { rot: Array.from({ length: 54 }, (_, i) => (i * 977) % 4096) }),
+    })
+    const [suyo, nuestro] = [esqueleto(), esqueleto()]
+    const mezcladores = [new AnimationMixer(suyo.raiz), new Mezclador(nuestro.raiz)]
+    for (let f = 0; f < 80; f++) {
+      for (const mx of mezcladores) {
+        mover(mx, datos, f)
+        mx.update(0.021)
+      }
+      suyo.huesos.forEach((h, i) => {
+        expect(nuestro.huesos[i].quaternion.angleTo(h.quaternion), `bone ${i}, frame ${f}`).toBeLessThan(1e-3)
+        expect(nuestro.huesos[i].position.distanceTo(h.position), `bone ${i}, frame ${f}`).toBeLessThan(1e-6)
+      })
+    }
+  })
+
+  it('plays to and fro', () => {
+    const { raiz, huesos } = esqueleto()
+    const an = animador(raiz, conjunto({ m: movimiento(5, 128) }))
+    an.tocar('m', { idaVuelta: true })
+    const vistos = Array.from({ length: 12 }, () => {
+      an.mx.update(1 / 30)
+      return Math.round(gradosX(huesos[1]) / 11.25)
+    })
+    expect(vistos).toEqual([1, 2, 3, 4, 4, 4, 3, 2, 1, 0, 1, 2])
+  })
+
+  it('leaves a bone that keeps its turn to whoever turned it since', () => {
+    const { raiz, huesos } = esqueleto()
+    const an = animador(raiz, conjunto({ m: movimiento(1, 0) }))
+    an.tocar('m')
+    an.mx.update(0.1)
+    huesos[1].quaternion.set(1, 0, 0, 0)
+    an.mx.update(0.1)
+    expect(gradosX(huesos[1])).toBeCloseTo(180)
   })
 })
 

@@ -1,16 +1,9 @@
 // Plays the motions of a set on one model, each blending into the next.
-import {
-  type AnimationAction,
-  AnimationClip,
-  AnimationMixer,
-  LoopOnce,
-  LoopPingPong,
-  LoopRepeat,
-  type Object3D,
-} from 'three'
+import { type AnimationAction, type AnimationMixer, LoopOnce, LoopRepeat, type Object3D } from 'three'
 import { limitar } from '../comun/unidades'
 import { clip } from './clip'
 import type { ConjuntoAnim } from './conjuntos'
+import { Mezclador, Movimiento } from './mezclador'
 
 export interface OpcionesTocar {
   /** Seconds of the hand-over from the pose before. */
@@ -46,7 +39,7 @@ export function animador(
   datos: ConjuntoAnim,
   registrar?: (mx: AnimationMixer) => void,
 ): Animador {
-  const mx = new AnimationMixer(obj)
+  const mx = new Mezclador(obj)
   const base = obj.getObjectByName('hueso_0')?.position.toArray()
   const acciones = new Map<string, AnimationAction[]>()
   const cuotas = new Map<AnimationAction, Cuota>()
@@ -60,19 +53,19 @@ export function animador(
   }
 
   /** An action of the clip that doesn't show any more. One that comes back while it still fades has a twin. */
-  const accionDe = (nombre: string): AnimationAction | null => {
-    const hechas = acciones.get(nombre)
+  const accionDe = (nombre: string, idaVuelta: boolean): AnimationAction | null => {
+    const c = clip(datos, nombre, base)
+    if (!c) return null
+    const clave = idaVuelta ? `${nombre} ↔` : nombre
+    const hechas = acciones.get(clave)
     if (!hechas) {
-      const c = clip(datos, nombre, base)
-      if (!c) return null
-      const nueva = mx.clipAction(c)
-      acciones.set(nombre, [nueva])
+      const nueva = mx.clipAction(idaVuelta ? new Movimiento(c, true) : c)
+      acciones.set(clave, [nueva])
       return nueva
     }
     const libre = hechas.reduce((x, y) => (cuotaAhora(y) < cuotaAhora(x) ? y : x))
     if (hechas.length > 1 || cuotaAhora(libre) === 0) return libre
-    const c = libre.getClip()
-    hechas.push(mx.clipAction(new AnimationClip(c.name, c.duration, c.tracks)))
+    hechas.push(mx.clipAction(new Movimiento(c, idaVuelta)))
     return hechas[1]
   }
 
@@ -104,12 +97,12 @@ export function animador(
     },
     tocar(nombre, { fundido = 0.25, loop = true, offset = 0, idaVuelta = false } = {}) {
       if (nombre === actual) return accion
-      const a = accionDe(nombre)
+      const a = accionDe(nombre, loop && idaVuelta)
       if (!a) return null
       cuotas.delete(a)
       const funde = soltar(fundido)
       a.reset().setEffectiveTimeScale(1).setEffectiveWeight(1)
-      a.setLoop(loop ? (idaVuelta ? LoopPingPong : LoopRepeat) : LoopOnce, Number.POSITIVE_INFINITY)
+      a.setLoop(loop ? LoopRepeat : LoopOnce, Number.POSITIVE_INFINITY)
       a.clampWhenFinished = !loop
       a.time = offset
       if (funde) a.fadeIn(fundido)

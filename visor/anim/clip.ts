@@ -1,7 +1,13 @@
 // Turns one motion of an animation set into a clip for the scene's animation mixer.
-import { AnimationClip, Euler, type EulerOrder, Quaternion } from 'three'
+import {
+  AnimationClip,
+  Euler,
+  type EulerOrder,
+  Quaternion,
+  QuaternionKeyframeTrack,
+  VectorKeyframeTrack,
+} from 'three'
 import { ANG, FPS, MM } from '../comun/unidades'
-import { PistaGiro, PistaLugar } from './claves'
 import type { Clip, ConjuntoAnim } from './conjuntos'
 
 /** Order in which the three angles of a bone are composed, for clips built from now on. */
@@ -20,6 +26,9 @@ const buscar = (datos: ConjuntoAnim, nombre: string): Clip | null => {
   return c && c.cuadros > 0 ? c : null
 }
 
+/** All that have the same motions and the same hip play the same clips. */
+const hechos = new WeakMap<Clip, Map<string, AnimationClip>>()
+
 /**
  * The clip `nombre` of a set, or null. `raizBase` is where the hip bone rests in the model: the hip
  * moves up and down only, its advance is the caller's business (`paso`).
@@ -31,7 +40,20 @@ export function clip(
 ): AnimationClip | null {
   const c = buscar(datos, nombre)
   if (!c) return null
-  const { huesos, fps = FPS } = datos
+  let suyos = hechos.get(c)
+  if (!suyos) hechos.set(c, (suyos = new Map()))
+  const clave = [nombre, ORDEN, ...raizBase].join()
+  const hecho = suyos.get(clave) ?? armar(datos, nombre, c, raizBase)
+  suyos.set(clave, hecho)
+  return hecho
+}
+
+function armar(
+  { huesos, fps = FPS }: ConjuntoAnim,
+  nombre: string,
+  c: Clip,
+  raizBase: readonly [number, number, number],
+): AnimationClip {
   // A cycle closes with its first frame, so that it wraps without a jump.
   const claves = c.ciclo && c.cuadros > 1 ? c.cuadros + 1 : c.cuadros
   const tiempos = new Float32Array(claves)
@@ -50,8 +72,8 @@ export function clip(
     }
   }
   const pistas = [
-    ...rotaciones.map((r, h) => new PistaGiro(`hueso_${h}.quaternion`, tiempos, r)),
-    new PistaLugar('hueso_0.position', tiempos, caderas),
+    ...rotaciones.map((r, h) => new QuaternionKeyframeTrack(`hueso_${h}.quaternion`, tiempos, r)),
+    new VectorKeyframeTrack('hueso_0.position', tiempos, caderas),
   ]
   return new AnimationClip(nombre, c.cuadros / fps, pistas)
 }

@@ -245,6 +245,21 @@ describe('logical pads', () => {
     expect(c.nombresMando().slice(8, 10)).toEqual(centrales)
   })
 
+  test('a pad that is plugged in during play is there at once', async () => {
+    let enchufar = () => {}
+    vi.stubGlobal('ongamepadconnected', null)
+    vi.stubGlobal('addEventListener', (tipo: string, fn: () => void) => {
+      if (tipo === 'gamepadconnected') enchufar = fn
+    })
+    const c = await cargar()
+    expect(c.mando()).toBeNull()
+    crudos = [pad([0])]
+    enchufar()
+    expect(bajos(c.mando())).toEqual([0])
+    // Whoever comes with one finds it, too.
+    expect(bajos((await cargar()).mando())).toEqual([0])
+  })
+
   test('sticks lose their round dead zone and never give a wrong number', async () => {
     const { palanca } = await cargar()
     expect(palanca(0.1, 0.1)).toEqual({ x: 0, y: 0, m: 0 })

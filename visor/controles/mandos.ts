@@ -35,6 +35,8 @@ const BIT_BOTON: readonly (readonly [bit: number, boton: number])[] = [
 ]
 
 let nativa: Consulta | null = null
+/** Most players have none, and asking the platform in every frame takes longer than all else that is done for it. */
+let hayAlguno = true
 let sustituta: Consulta | null = null
 let demo: (() => number | null) | null = null
 let preferido: number | null = null
@@ -43,7 +45,7 @@ let esperandoSuelta = false
 
 function crudos(): Lista {
   try {
-    return (sustituta ?? nativa)?.() ?? []
+    return (sustituta ?? (hayAlguno ? nativa : null))?.() ?? []
   } catch {
     return []
   }
@@ -174,6 +176,12 @@ export function instalarMandos(): void {
   if (typeof navigator === 'undefined' || typeof navigator.getGamepads !== 'function') return
   const original = navigator.getGamepads
   nativa = () => original.call(navigator)
+  if ('ongamepadconnected' in window) {
+    hayAlguno = crudos().some(Boolean)
+    addEventListener('gamepadconnected', () => {
+      hayAlguno = true
+    })
+  }
   try {
     Object.defineProperty(navigator, 'getGamepads', { configurable: true, writable: true, value: logicos })
   } catch {

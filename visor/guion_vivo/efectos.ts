@@ -170,7 +170,7 @@ export function efectosPorDefecto(op: OpcionesEfectos = {}): EfectosGuion {
     quitarCine() {
       for (const [nombre] of cines()) desvanecer(nombre, CINE)
     },
-    hayCine: () => cines().length > 0,
+    hayCine: () => capas.size > 0 && cines().length > 0,
     barrasCine() {
       let k = 0
       for (const c of capas.values()) if (c.tipo === 'CINEMA') k = Math.max(k, fuerza(c))

@@ -62,11 +62,15 @@ function cargarImagen(url: string): Promise<HTMLImageElement | null> {
   })
 }
 
-export function lienzoDe(w: number, h: number): [HTMLCanvasElement, CanvasRenderingContext2D] {
+export function lienzoDe(
+  w: number,
+  h: number,
+  opciones?: CanvasRenderingContext2DSettings,
+): [HTMLCanvasElement, CanvasRenderingContext2D] {
   const cv = document.createElement('canvas')
   cv.width = w
   cv.height = h
-  const x = cv.getContext('2d')
+  const x = cv.getContext('2d', opciones)
   if (!x) throw new Error('no 2D canvas')
   x.imageSmoothingEnabled = false
   return [cv, x]

@@ -107,7 +107,8 @@ export class Hud {
   constructor(cv: HTMLCanvasElement | null) {
     this.cv = cv
     this.ctx = cv?.getContext('2d') ?? null
-    ;[this.radar, this.xRadar] = lienzoDe(RADAR.w, RADAR.h)
+    // Its pixels are written one by one: a graphics card would only take them to and fro.
+    ;[this.radar, this.xRadar] = lienzoDe(RADAR.w, RADAR.h, { willReadFrequently: true })
     this.xMuñeca = lienzoDe(144, 80)[1]
     ;[this.franja, this.xFranja] = lienzoDe(224, 30)
   }

@@ -238,7 +238,7 @@ export function cuadroAgua(juego: Juego): void {
   const { x, y, z } = juego.movOrvek(control)
   const cabeza = ctx.rig.position.y / MM + (CABEZA[k] ?? CABEZA[0])
   const medio = (ctx.altoCuerpo?.() ?? CUERPO[k] ?? CUERPO[0]) / 2
-  const mira = ctx.ojo?.()
+  const mira = aguas.some(a => a.dos) ? ctx.ojo?.() : null
   if (mira) ojo.copy(mira).divideScalar(MM)
   let cambia = false
   for (const a of aguas) {

@@ -32,6 +32,8 @@ interface Ficha {
   esfera: Sphere
   /** The matrix mirrors: front and back faces change places. */
   espejo: boolean
+  /** It has moved or changed before. */
+  movida: boolean
 }
 
 /** A hit. The record is reused: read it before the next query. */
@@ -83,6 +85,7 @@ function fichaDe(m: Mesh): Ficha | null {
       rejilla: null,
       esfera: new Sphere(),
       espejo: false,
+      movida: false,
     }
     fichas.set(m, f)
     anotar(f, m)
@@ -96,6 +99,7 @@ function fichaDe(m: Mesh): Ficha | null {
       f.rejilla = null
       f.cambios++
     }
+    f.movida = true
     anotar(f, m)
   }
   return f
@@ -109,6 +113,64 @@ function anotar(f: Ficha, m: Mesh): void {
   f.indice = m.geometry.index
   f.esfera.copy(m.geometry.boundingSphere!).applyMatrix4(m.matrixWorld)
   f.espejo = m.matrixWorld.determinant() < 0
+}
+
+/**
+ * Where the meshes of a list were when somebody last looked at them. To ask each whether it has moved takes longer than
+ * the ray itself: those far away that never did are asked in turns.
+ */
+interface Lugares {
+  mallas: (Mesh | undefined)[]
+  /** Four numbers a mesh: centre and radius of its sphere. */
+  esferas: Float32Array
+  consultas: number
+}
+const lugares = new WeakMap<readonly Mesh[], Lugares>()
+/** A shorter list is asked whole. */
+const POCAS = 8
+/** Queries between two turns. */
+const TURNO = 4
+/** Nobody who begins to move comes further than this until his turn, m. */
+const MARGEN = 2
+
+function lugaresDe(lista: readonly Mesh[]): Lugares | null {
+  const n = lista.length
+  if (n < POCAS) return null
+  let l = lugares.get(lista)
+  if (!l) lugares.set(lista, (l = { mallas: [], esferas: new Float32Array(), consultas: 0 }))
+  if (l.mallas.length !== n) {
+    l.mallas = Array.from({ length: n })
+    l.esferas = new Float32Array(n * 4)
+  }
+  l.consultas = (l.consultas + 1) % (n * TURNO)
+  return l
+}
+
+/** The record of the mesh at place `k`; null when it lies further than `radio` from `p`, or rays don't meet it. */
+function cercana(
+  l: Lugares | null,
+  lista: readonly Mesh[],
+  k: number,
+  p: Vector3,
+  radio: number,
+): Ficha | null {
+  const m = lista[k]
+  if (!l) return fichaDe(m)
+  const { mallas, esferas: e, consultas } = l
+  const i = k * 4
+  if (mallas[k] === m && consultas !== k * TURNO) {
+    const x = e[i] - p.x
+    const y = e[i + 1] - p.y
+    const z = e[i + 2] - p.z
+    const alcance = radio + e[i + 3] + MARGEN
+    if (x * x + y * y + z * z > alcance * alcance) return null
+  }
+  const f = fichaDe(m)
+  if (!f) return null
+  mallas[k] = m
+  f.esfera.center.toArray(e, i)
+  e[i + 3] = f.movida ? Infinity : f.esfera.radius
+  return f
 }
 
 const v = new Vector3()
@@ -205,10 +267,11 @@ function buscar(
 ): GolpeMalla | null {
   let mejor = far
   let hay = false
+  const l = lugaresDe(lista)
   for (let k = 0; k < lista.length; k++) {
-    const m = lista[k]
-    const f = fichaDe(m)
+    const f = cercana(l, lista, k, o, mejor)
     if (!f) continue
+    const m = lista[k]
     // The sphere, as far as the ray still has to look.
     const { center: c, radius: r } = f.esfera
     const x = c.x - o.x
@@ -291,10 +354,11 @@ export function paredCercana(
 ): Cercano | null {
   let hay = false
   cerca.d2 = radio * radio
+  const l = lugaresDe(lista)
   for (let k = 0; k < lista.length; k++) {
-    const m = lista[k]
-    const f = fichaDe(m)
+    const f = cercana(l, lista, k, p, radio)
     if (!f) continue
+    const m = lista[k]
     const r = f.esfera.radius + radio
     if (f.esfera.center.distanceToSquared(p) > r * r || ignorar?.(m)) continue
     const g = rejillaDe(m, f) ?? new Rejilla(triangulosDe(m), false)

@@ -5,6 +5,7 @@ import {
   BufferGeometry,
   DoubleSide,
   FrontSide,
+  Matrix4,
   Mesh,
   MeshBasicMaterial,
   Raycaster,
@@ -109,6 +110,35 @@ test('a large mesh that keeps moving is built twice at most, and is met where it
   // Built at its first two places; the three later ones use the general cast, twice each.
   expect(general).toHaveBeenCalledTimes(6)
   expect((puerta.material as MeshBasicMaterial).side).toBe(FrontSide)
+})
+
+test('among many meshes a ray leaves aside those far away, and meets whoever comes from there', () => {
+  const mallas = Array.from({ length: 40 }, (_, i) => {
+    const m = new Mesh(new BoxGeometry(1, 2, 0.2), material(FrontSide))
+    m.position.set(10 * i, 0, 3)
+    m.updateMatrixWorld()
+    return m
+  })
+  const o = new Vector3(0, 0, 0)
+  const d = new Vector3(0, 0, 1)
+  const golpe = () => primerGolpeCamara(o, d, 5, mallas)
+  expect(golpe()!.object).toBe(mallas[0])
+  const miradas = vi.spyOn(Matrix4.prototype, 'equals')
+  for (let i = 0; i < 50; i++) golpe()
+  expect(miradas.mock.calls.length).toBeLessThan(100)
+  miradas.mockRestore()
+  // A truck at 20 m/s, seen 15 times a second with six rays each.
+  const camion = mallas[30]!
+  for (let x = 300; x > -0.4; x -= 20 / 15) {
+    camion.position.set(x, 0, 2)
+    camion.updateMatrixWorld()
+    for (let i = 0; i < 6; i++) expect(golpe()!.object, `at ${x}`).toBe(mallas[Math.abs(x) < 0.5 ? 30 : 0])
+  }
+  // Another list in the same array.
+  mallas.reverse()
+  expect(golpe()!.object).toBe(camion)
+  mallas.length = 0
+  expect(golpe()).toBeNull()
 })
 
 test('a ray costs the cells that it crosses, not the triangles of the stage', () => {

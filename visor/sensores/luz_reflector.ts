@@ -18,7 +18,7 @@ import {
 } from 'three'
 import { registrarError } from '../comun/registro'
 import { ANG, limitar, MM } from '../comun/unidades'
-import { and12, ratan2, rotYXZ } from './angulos'
+import { and12, eulerDe, ratan2, rotYXZ } from './angulos'
 import { propio } from './efectos'
 import type { Reflector } from './reflector'
 import type { Sensores } from './sensores'
@@ -310,7 +310,7 @@ function dibujarHaz(S: Sensores, s: Reflector, m: Mesh): void {
   m.material.opacity = k * (s.m1 === 1 ? OPACO.alerta : OPACO.calma)
   m.scale.set(abre * largo, abre * largo, largo)
   m.position.copy(desde).addScaledVector(eje, largo / 2)
-  m.lookAt(desde.addScaledVector(eje, largo))
+  m.rotation.copy(eulerDe(s.rot))
 }
 
 const punta = new Vector3()

@@ -19,10 +19,15 @@ export function conectarManosVR(): void {
     casco.torsoVR = torsoVR
   }
   PASOS.siempre.brazosVR = apartarBrazos
+  let puestas = true
   PASOS.pantalla.manosVR = (dt, dtReal) => {
+    const enCasco = enVR()
+    // Once more when the headset has gone: that puts them away.
+    if (!enCasco && !puestas) return
+    puestas = enCasco
     actualizarManosVR()
     golpeManoVR(dt, dtReal)
-    if (enVR()) {
+    if (enCasco) {
       mostrarMandos()
       alinearArmaVR()
     }

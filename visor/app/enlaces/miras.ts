@@ -61,9 +61,10 @@ function tipoDeMira(): TipoMira | null {
   if (!inventario || !enEscenario()) return null
   if (hayMiraRifleEscena()) return 'rifle'
   const { arma, item } = inventario
-  if (enEscena() || (E.cendral?.activo && !(E.cendral.conCamara && item === IT.CAMERA))) return null
   const primera = miraPorAlgo()
-  return deArma(arma, primera) ?? (primera ? deItem(item, arma) : null)
+  const tipo = deArma(arma, primera) ?? (primera ? deItem(item, arma) : null)
+  if (!tipo || enEscena() || (E.cendral?.activo && !(E.cendral.conCamara && item === IT.CAMERA))) return null
+  return tipo
 }
 
 /** The photo camera is before his eye. */
@@ -143,6 +144,20 @@ function baja(): number {
 const dato: EstadoScope = { activo: false, escena: scene, camara: cam }
 const mira: EstadoMira = { tipo: null, camara: cam }
 
+/** Also once after he has taken it from his eye. */
+function mostrarMira(dt: number): void {
+  const { tipo } = mira
+  mira.armas = tipo === 'harpool' || tipo === 'wendrel' ? E.armas : null
+  mira.vr = enVR()
+  // The missile's picture is the window's.
+  mira.camara = mira.vr && tipo === 'wendrel' ? ventanaMira.cam : cam
+  mira.zoom = E.armas?.zoomItem ?? PLANO
+  mira.rapida = hayMiraRifleEscena()
+  mira.baja = tipo === 'camara' ? baja() : 0
+  miras.actualizar(dt, mira)
+  miras.dibujar()
+}
+
 /** In the headset they hang before the eyes. */
 export function conectarMirasCasco(paneles: VRPaneles): void {
   ventanaMira.conectar(paneles)
@@ -163,12 +178,13 @@ export function conectarMiras(): void {
   PASOS.siempre.binoculares = dt => {
     const { inventario, armas } = E
     dato.activo =
+      inventario?.item === IT.SCOPE &&
       enEscenario() &&
       !enEscena() &&
       !E.cendral?.activo &&
-      inventario?.item === IT.SCOPE &&
       miraPorAlgo() &&
       !camaraEnMisil()
+    if (!dato.activo && !binoculares.activo) return
     dato.zoom = armas?.zoomItem ?? PLANO
     dato.vr = enVR()
     binoculares.actualizar(quieto() ? 0 : dt, dato)
@@ -176,15 +192,7 @@ export function conectarMiras(): void {
   }
   PASOS.siempre.miras = dt => {
     mira.tipo = tipoDeMira()
-    mira.armas = mira.tipo === 'harpool' || mira.tipo === 'wendrel' ? E.armas : null
-    mira.vr = enVR()
-    // The missile's picture is the window's.
-    mira.camara = mira.vr && mira.tipo === 'wendrel' ? ventanaMira.cam : cam
-    mira.zoom = E.armas?.zoomItem ?? PLANO
-    mira.rapida = hayMiraRifleEscena()
-    mira.baja = mira.tipo === 'camara' ? baja() : 0
-    miras.actualizar(quieto() ? 0 : dt, mira)
-    miras.dibujar()
+    if (mira.tipo || miras.tipo) mostrarMira(quieto() ? 0 : dt)
     zoomConBotones()
     enseñarZoom()
     mostrarPunto()

@@ -126,6 +126,8 @@ const AGARRAR = { en: 'Grab', es: 'Agarrar' }
 
 const el = document.getElementById('pista')
 let accion: Accion | null = null
+/** What the page shows. */
+let mostrada: Accion | null = null
 /** Whom it would grab: the label goes with him. */
 let guardia: Guardia | null = null
 /** The label as it stands in the headset's world. */
@@ -151,11 +153,11 @@ const puede = (dt: number): boolean => {
 
 function mostrar(a: Accion | null): void {
   if (!el) return
-  const pide = a ?? ''
-  if (el.hidden !== !a) el.hidden = !a
-  // The touch controller lights up the button itself.
-  if (document.body.dataset.pide !== pide) {
-    document.body.dataset.pide = pide
+  if (a !== mostrada) {
+    mostrada = a
+    el.hidden = !a
+    // The touch controller lights up the button itself.
+    document.body.dataset.pide = a ?? ''
     escrito = null
   }
   const frase = guardia ? AGARRAR : USAR
