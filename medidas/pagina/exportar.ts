@@ -37,10 +37,12 @@ function dibujadas(R: WebGLRenderer, escena: Object3D, camara: Camera): Dibujada
     if (material.colorWrite) lista.push({ geometry, material, object })
     dibujar.call(R, c, e, geometry, material, object, grupo)
   }
-  // A file has the map's pieces as they come.
+  // A file has the map's pieces as they come, and each character by himself.
   __rendSet('unirMapa', false)
+  __rendSet('tropas', false)
   R.render(escena, camara)
   __rendSet('unirMapa', true)
+  __rendSet('tropas', true)
   R.renderBufferDirect = dibujar
   return lista
 }

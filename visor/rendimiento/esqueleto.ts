@@ -1,8 +1,7 @@
 // A frame draws a character several times: in the shadow maps, then in the picture. His bones are worked out and sent
 // to the graphics card only when they have moved since the last time, and then without the renderer's long way for
 // new textures.
-import { type DataTexture, Matrix4, type Skeleton, type WebGLRenderer } from 'three'
-import { paseActual } from './pases'
+import { DataTexture, FloatType, Matrix4, RGBAFormat, type Skeleton, type WebGLRenderer } from 'three'
 
 interface EnTarjeta {
   __webglTexture: WebGLTexture
@@ -11,8 +10,17 @@ interface EnTarjeta {
 const enTarjeta = (p: unknown): p is EnTarjeta =>
   typeof p === 'object' && p !== null && '__webglTexture' in p && '__version' in p
 
-/** Sends the numbers of a texture that is on the graphics card already; false when it isn't. */
-function enviar(R: WebGLRenderer, t: DataTexture): boolean {
+/** A skeleton's row in a texture: sixteen numbers for each bone, then a colour. */
+export const largoFila = (huesos: number): number => huesos * 16 + 4
+
+export function texturaHuesos(datos: Float32Array, filas: number): DataTexture {
+  const t = new DataTexture(datos, datos.length / 4 / filas, filas, RGBAFormat, FloatType)
+  t.needsUpdate = true
+  return t
+}
+
+/** Sends the first rows of a texture that is on the graphics card already; false when it isn't. */
+export function enviar(R: WebGLRenderer, t: DataTexture, filas: number): boolean {
   const p = R.properties.get(t)
   if (!enTarjeta(p) || p.__version !== t.version) return false
   const gl = R.getContext()
@@ -22,8 +30,8 @@ function enviar(R: WebGLRenderer, t: DataTexture): boolean {
   state.pixelStorei(gl.UNPACK_FLIP_Y_WEBGL, false)
   state.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, false)
   state.pixelStorei(gl.UNPACK_ALIGNMENT, 4)
-  const { width, height, data } = t.image
-  gl.texSubImage2D(gl.TEXTURE_2D, 0, 0, 0, width, height, gl.RGBA, gl.FLOAT, data)
+  const { width, data } = t.image
+  gl.texSubImage2D(gl.TEXTURE_2D, 0, 0, 0, width, filas, gl.RGBA, gl.FLOAT, data)
   return true
 }
 
@@ -48,14 +56,14 @@ function mover({ bones, boneInverses }: Skeleton, previos: Float64Array, matrice
   return movido
 }
 
-interface Postura {
+export interface Postura {
   /** Where the bones were, as matrices. */
   previos: Float64Array
   /** Counts the poses. */
   version: number
   enviada: number
-  /** Within one pass nothing moves. */
-  pase: number
+  /** Nobody has placed the character anew since his bones were worked out. */
+  alDia: boolean
 }
 const posturas = new WeakMap<Skeleton, Postura>()
 
@@ -63,25 +71,32 @@ const posturas = new WeakMap<Skeleton, Postura>()
 export function posturaDe(e: Skeleton): number {
   const p = posturas.get(e)
   if (!p || !e.boneMatrices) return 0
-  const pase = paseActual()
-  if (pase && pase === p.pase) return p.version
-  p.pase = pase
-  if (mover(e, p.previos, e.boneMatrices)) p.version++
+  if (!p.alDia && mover(e, p.previos, e.boneMatrices)) p.version++
+  p.alDia = true
   return p.version
 }
 
-export function soloSiSeMueve(e: Skeleton, R: WebGLRenderer): void {
-  const p = {
+export function soloSiSeMueve(e: Skeleton, R: WebGLRenderer): Postura {
+  const p: Postura = {
     previos: new Float64Array(e.bones.length * 16).fill(Number.NaN),
     version: 1,
     enviada: 0,
-    pase: 0,
+    alDia: false,
   }
   posturas.set(e, p)
+  // White, for what has its colour elsewhere.
+  const fila = new Float32Array(largoFila(e.bones.length)).fill(1)
+  e.dispose()
+  e.boneMatrices = fila
+  e.computeBoneTexture = () => {
+    e.boneTexture = texturaHuesos(fila, 1)
+    return e
+  }
   e.update = () => {
     const { boneTexture } = e
     if (posturaDe(e) === p.enviada) return
     p.enviada = p.version
-    if (boneTexture && !enviar(R, boneTexture)) boneTexture.needsUpdate = true
+    if (boneTexture && !enviar(R, boneTexture, 1)) boneTexture.needsUpdate = true
   }
+  return p
 }

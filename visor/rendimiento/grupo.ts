@@ -1,15 +1,25 @@
 // One character on the stage: its parts, and the merged meshes that draw them together. The parts are looked at again
 // and again: what a merged mesh would draw exactly alike steps back, the rest draws itself.
-import { Box3, Layers, type Material, Object3D, type Skeleton, SkinnedMesh, type WebGLRenderer } from 'three'
+import {
+  AttachedBindMode,
+  Box3,
+  Layers,
+  type Material,
+  Object3D,
+  type Skeleton,
+  SkinnedMesh,
+  type WebGLRenderer,
+} from 'three'
 import { Compartida, juntas } from './compartida'
-import { soloSiSeMueve } from './esqueleto'
+import { type Postura, soloSiSeMueve } from './esqueleto'
 import { Indice } from './indice'
-import { copiarHoy, MaterialesCuerpo, mismoMaterial } from './material_cuerpo'
+import { colorDe, copiarHoy, MaterialesCuerpo, mismoMaterial } from './material_cuerpo'
 import { paraSombra, paraVista, renderDe } from './pases'
 import { type MiembroCuerpo, type Plantilla, type PlantillaCuerpo, usaSuTextura } from './plantilla'
 import { REND } from './rend'
 import { Reparto } from './reparto'
 import { neutra } from './textura'
+import type { Tropa } from './tropa'
 
 /** Copies of characters, made by others, that get their own merged meshes before the next drawing. */
 export const clonadas: UnidaPersonaje[] = []
@@ -129,6 +139,8 @@ class Cuerpo {
   private primero = 0
   private como: Material | null = null
   private version = -1
+  /** Others of his kind look as he does. */
+  private enTropa = false
 
   constructor(
     private readonly grupo: Grupo,
@@ -156,18 +168,51 @@ class Cuerpo {
     return !material.transparent && usaSuTextura(material, m) && neutra(m.textura) ? material : null
   }
 
-  /** The member that stands for all looks as it did; what its material changed is copied. */
+  /**
+   * What the game changes on a whole character from one frame to the next shows on the member that stands for all:
+   * false when that asks for a closer look.
+   */
   sigue(): boolean {
-    const { como, malla } = this
-    if (!como || this.listo(this.plantilla.miembros[this.primero]) !== como) return false
-    if (como.version !== this.version || !malla.turno) this.vestir(como)
-    else copiarHoy(como, malla.turno)
+    const { como, malla, grupo } = this
+    const { material, visible, layers } = grupo.partes[this.plantilla.miembros[this.primero].parte]
+    if (material !== como || !visible || como.transparent || !como.visible || !layers.isEnabled(0))
+      return false
+    if (como.version !== this.version || !malla.turno) return false
+    if (!this.enTropa) copiarHoy(como, malla.turno)
     return true
   }
 
-  private vestir(como: Material): void {
+  /** After all of him was looked at; `entero` when this body is all that he shows. */
+  vestir(entero: boolean): void {
+    const { como, malla, materiales } = this
+    const { traje } = this.plantilla
+    this.enTropa = false
+    if (!como) return
     this.version = como.version
-    this.malla.turno = this.materiales.para(como)
+    if (entero && !malla.renderOrder && dejaHuella(como)) {
+      // The first one decides, and so does the next when nobody wears it any more.
+      if (!traje.es(como) && traje.visto < vistos.cuadros - 1) traje.tomar(como)
+      this.enTropa = traje.es(como)
+    }
+    if (this.enTropa) materiales.seguirFiltro(como)
+    else malla.turno = materiales.para(como)
+  }
+
+  /** The crowd that he has joined for this pass; null when he draws himself. */
+  tropa(pase: number): Tropa | null {
+    const { como, enTropa, malla, materiales, grupo } = this
+    if (!como || !enTropa) return null
+    const { traje, tropas } = this.plantilla
+    const tropa =
+      REND.tropas && traje.material && traje.esHoy(como)
+        ? tropas.sumar(pase, grupo.esqueleto, traje.material, colorDe(como))
+        : null
+    if (tropa) traje.visto = vistos.cuadros
+    else {
+      this.enTropa = false
+      malla.turno = materiales.para(como)
+    }
+    return tropa
   }
 
   /** True when others are included than in the last pass. */
@@ -192,10 +237,7 @@ class Cuerpo {
       } else if (como && parte.visible && parte.layers.isEnabled(0)) break
     }
     this.como = como
-    if (como) {
-      this.vestir(como)
-      malla.renderOrder = orden
-    }
+    malla.renderOrder = orden
     return indice.rehacer()
   }
 }
@@ -223,6 +265,7 @@ const sigue = (c: Cuerpo): boolean => c.sigue()
 
 export class Grupo {
   readonly esqueleto: Skeleton
+  readonly postura: Postura
   readonly sombra: UnidaPersonaje
   readonly cuerpos: readonly Cuerpo[]
   readonly unidas: readonly UnidaPersonaje[]
@@ -237,6 +280,8 @@ export class Grupo {
   private readonly puesto = hechos++
   /** His shadow has been worked out before. */
   private conSombra = false
+  /** All of him throws it. */
+  private sombraEntera = false
   /** Changes when other parts are drawn by others. */
   private version = 1
 
@@ -247,7 +292,7 @@ export class Grupo {
     R: WebGLRenderer,
   ) {
     this.esqueleto = partes[0].skeleton
-    soloSiSeMueve(this.esqueleto, R)
+    this.postura = soloSiSeMueve(this.esqueleto, R)
     this.enCuerpo = new Uint8Array(partes.length)
     this.indiceSombra = new Indice(plantilla.sombra.geo, plantilla.sombra.tramos)
     this.sombra = new UnidaPersonaje(this.indiceSombra.geo)
@@ -294,6 +339,26 @@ export class Grupo {
     let cambio = false
     for (const c of this.cuerpos) cambio = c.preparar(this.enCuerpo) || cambio
     if (cambio) this.version++
+    const entero = this.cuerpos.length === 1 && !this.enCuerpo.includes(0) && this.derecho()
+    for (const c of this.cuerpos) c.vestir(entero)
+  }
+
+  /** A crowd's bones lead from the model's own place to the world, without mirrors between. */
+  private derecho(): boolean {
+    const { sombra, padre, plantilla } = this
+    return (
+      sombra.bindMode === AttachedBindMode &&
+      sombra.bindMatrix.equals(plantilla.partes[0].bindMatrix) &&
+      padre.matrixWorld.determinant() > 0
+    )
+  }
+
+  /** The crowd that he has joined for this pass, with all who look alike; null when he draws himself. */
+  tropa(pase: number, capas: Layers): Tropa | null {
+    if (!paraSombra(capas)) return this.cuerpos[0]?.tropa(pase) ?? null
+    const { sombra, plantilla, esqueleto } = this
+    if (!REND.tropas || !this.sombraEntera || !sombra.turno) return null
+    return plantilla.sombra.tropas.sumar(pase, esqueleto, sombra.turno, null)
   }
 
   /** Parts that merged meshes draw in such a pass. */
@@ -321,7 +386,9 @@ export class Grupo {
       if (si && !como && !Array.isArray(material)) como = material
     }
     if (como) sombra.turno = como
-    return indice.rehacer()
+    const cambio = indice.rehacer()
+    this.sombraEntera = indice.entero && this.derecho()
+    return cambio
   }
 
   /** A merged mesh draws this part in this pass. */

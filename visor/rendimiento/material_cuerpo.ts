@@ -2,6 +2,7 @@
 import { Color, Material, MeshBasicMaterial, type Texture } from 'three'
 import { ordenarComo } from './orden'
 import { parcheAtlas } from './parche_atlas'
+import { parcheTinte } from './parche_huesos'
 import { mapaDe } from './textura'
 
 /** Each material has its own of these; `_alphaTest` is set through its accessor, which knows the shader. */
@@ -106,10 +107,8 @@ function adicionales(m: Material): string[] {
   return p
 }
 
-/** What the console's materials add. */
+/** What the console's materials add, but for the colour. */
 const mismaBasica = (a: MeshBasicMaterial, b: MeshBasicMaterial): boolean =>
-  // All materials of a character in the stage's light have one colour.
-  (a.color === b.color || a.color.equals(b.color)) &&
   a.fog === b.fog &&
   a.wireframe === b.wireframe &&
   a.wireframeLinewidth === b.wireframeLinewidth &&
@@ -127,21 +126,27 @@ const mismaBasica = (a: MeshBasicMaterial, b: MeshBasicMaterial): boolean =>
   a.reflectivity === b.reflectivity &&
   a.refractionRatio === b.refractionRatio
 
-/** Looks alike, but for picture and patches. */
-function mismoAspecto(a: Material, b: Material): boolean {
+/** Looks alike, but for picture and patches, and for the colour if that doesn't matter. */
+function mismoAspecto(a: Material, b: Material, conColor = true): boolean {
   if (!mismaBase(a, b)) return false
-  if (a instanceof MeshBasicMaterial && b instanceof MeshBasicMaterial) return mismaBasica(a, b)
-  for (const k of adicionales(a)) if (!iguales(Reflect.get(a, k), Reflect.get(b, k))) return false
+  if (a instanceof MeshBasicMaterial && b instanceof MeshBasicMaterial)
+    // All materials of a character in the stage's light have one colour.
+    return (!conColor || a.color === b.color || a.color.equals(b.color)) && mismaBasica(a, b)
+  for (const k of adicionales(a))
+    if ((conColor || k !== 'color') && !iguales(Reflect.get(a, k), Reflect.get(b, k))) return false
   return true
 }
+
+export const colorDe = (m: Material): Color | null =>
+  'color' in m && m.color instanceof Color ? m.color : null
 
 /** Takes over what the game changes on a whole character from one frame to the next. */
 export function copiarHoy(de: Material, a: Material): void {
   a.opacity = de.opacity
   a.colorWrite = de.colorWrite
   a.depthWrite = de.depthWrite
-  if ('color' in de && 'color' in a && de.color instanceof Color && a.color instanceof Color)
-    a.color.copy(de.color)
+  const color = colorDe(de)
+  if (color) colorDe(a)?.copy(color)
 }
 
 /** Both draw alike, whatever picture they show. */
@@ -172,6 +177,73 @@ interface Copia {
   version: number
 }
 
+/** What a merged body shows in place of `fuente`. */
+function copiaDe(fuente: Material, atlas: Texture): Copia {
+  const m = fuente.clone()
+  if ('map' in m) m.map = atlas
+  m.name = `unido_${fuente.name || fuente.id}`
+  m.onBeforeCompile = fuente.onBeforeCompile
+  m.customProgramCacheKey = fuente.customProgramCacheKey
+  parcheAtlas(m)
+  parcheTinte(m)
+  return {
+    m,
+    compilar: fuente.onBeforeCompile,
+    clave: fuente.customProgramCacheKey,
+    version: fuente.version,
+  }
+}
+
+/** The look of a crowd: one material for all, but each has a colour of his own. */
+export class Traje {
+  /** When somebody wore it last, in pictures. */
+  visto = 0
+  private copia: Copia | null = null
+
+  constructor(private readonly atlas: Texture) {}
+
+  get material(): Material | null {
+    return this.copia?.m ?? null
+  }
+
+  /** From now on it is this one's look. */
+  tomar(de: Material): void {
+    this.dispose()
+    this.copia = copiaDe(de, this.atlas)
+    copiarMaterial(de, this.copia.m)
+    ordenarComo(this.copia.m, de)
+    colorDe(this.copia.m)?.set('white')
+  }
+
+  es(m: Material): boolean {
+    const { copia: c } = this
+    return (
+      c !== null &&
+      c.m.constructor === m.constructor &&
+      c.compilar === m.onBeforeCompile &&
+      c.clave === m.customProgramCacheKey &&
+      mismoAspecto(m, c.m, false) &&
+      mismosDefines(m, c.m)
+    )
+  }
+
+  /** The same for what the game changes from one frame to the next. */
+  esHoy(m: Material): boolean {
+    const { material } = this
+    return (
+      material !== null &&
+      m.opacity === material.opacity &&
+      m.colorWrite === material.colorWrite &&
+      m.depthWrite === material.depthWrite
+    )
+  }
+
+  dispose(): void {
+    this.copia?.m.dispose()
+    this.copia = null
+  }
+}
+
 /** Merged materials of one body, by the material of the member that they stand for. */
 export class MaterialesCuerpo {
   private readonly copias = new Map<Material, Copia>()
@@ -183,18 +255,7 @@ export class MaterialesCuerpo {
 
   private hacer(fuente: Material): Copia {
     this.soltar(fuente)
-    const m = fuente.clone()
-    if ('map' in m) m.map = this.atlas
-    m.name = `unido_${fuente.name || fuente.id}`
-    m.onBeforeCompile = fuente.onBeforeCompile
-    m.customProgramCacheKey = fuente.customProgramCacheKey
-    parcheAtlas(m)
-    const copia = {
-      m,
-      compilar: fuente.onBeforeCompile,
-      clave: fuente.customProgramCacheKey,
-      version: fuente.version,
-    }
+    const copia = copiaDe(fuente, this.atlas)
     this.copias.set(fuente, copia)
     fuente.addEventListener('dispose', this.alSoltar)
     return copia
@@ -223,13 +284,14 @@ export class MaterialesCuerpo {
       c.m.needsUpdate = true
     }
     ordenarComo(c.m, fuente)
-    this.seguirFiltro(mapaDe(fuente))
+    this.seguirFiltro(fuente)
     return c.m
   }
 
   /** The atlas is shown as sharp or smooth as the texture that it replaces. */
-  private seguirFiltro(t: Texture | null): void {
+  seguirFiltro(fuente: Material): void {
     const { atlas } = this
+    const t = mapaDe(fuente)
     // A change of its filters only counts once it is sent again.
     if (!t || (t === this.seguida && t.version === this.version)) return
     this.seguida = t

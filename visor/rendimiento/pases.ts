@@ -87,8 +87,8 @@ export function alcanzaAVer(esfera: Sphere): boolean {
   return vista.intersectsSphere(esfera)
 }
 
-/** The running pass, whoever's it is; 0 outside. */
-export const paseActual = (): number => (hondo ? pila[hondo - 1].id : 0)
+/** How many passes are running, one within the other. */
+export const nivelActual = (): number => hondo
 
 /** The running pass when these are the layers of its camera or of one of its eyes; else 0. */
 export function renderDe(capas: Layers): number {

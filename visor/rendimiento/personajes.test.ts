@@ -5,10 +5,11 @@ import {
   type Camera,
   DataTexture,
   Group,
+  InstancedBufferGeometry,
   Matrix4,
   Mesh,
   MeshBasicMaterial,
-  type Object3D,
+  Object3D,
   OrthographicCamera,
   PerspectiveCamera,
   Scene,
@@ -21,14 +22,14 @@ import { beforeEach, expect, test } from 'vitest'
 import { cullingPersonajes, prepararPersonajes, REND } from '.'
 
 /** Draws nothing, but asks everybody as the renderer does. */
-let dibujadas: string[] = []
+let dibujadas: Mesh[] = []
 const renderer = {
   xr: { enabled: false, isPresenting: false },
   render(escena: Object3D, camara: Camera): void {
     escena.updateMatrixWorld()
     dibujadas = []
     escena.traverseVisible(o => {
-      if (o.layers.test(camara.layers) && o instanceof Mesh) dibujadas.push(o.name)
+      if (o.layers.test(camara.layers) && o instanceof Mesh) dibujadas.push(o)
     })
   },
 } as unknown as WebGLRenderer
@@ -70,9 +71,20 @@ const parte = (nombre: string, de = copia) =>
   de.getObjectByName(nombre) as SkinnedMesh<BoxGeometry, MeshBasicMaterial>
 const indices = () => parte('cuerpo_unido').geometry.drawRange.count
 
+/** Names of what is drawn; a crowd's as often as it shows somebody. */
 function ver(camara: Camera): string[] {
   renderer.render(escena, camara)
-  return dibujadas
+  return dibujadas.flatMap(({ name, geometry: g }) =>
+    Array<string>(g instanceof InstancedBufferGeometry ? g.instanceCount : 1).fill(name),
+  )
+}
+
+/** Rows of bones that a crowd's mesh reads: the last four numbers of each are a colour. */
+function filas(tropa: Mesh): Float32Array[] {
+  const imagen = tropa instanceof SkinnedMesh && tropa.skeleton.boneTexture?.image
+  if (!imagen || !(imagen.data instanceof Float32Array)) throw new Error('not a crowd')
+  const { data, width } = imagen
+  return ver(vista).map((_, i) => data.subarray(i * width * 4, (i + 1) * width * 4))
 }
 
 beforeEach(async () => {
@@ -165,4 +177,61 @@ test('in a crowd a change of one part shows within four pictures, one of the who
 
   for (const n of ['a', 'b', 'c', 'd']) parte(n).visible = false
   expect(ver(vista)).toHaveLength(4)
+})
+
+test('all who look alike are one call, each with his own bones and colour', () => {
+  const original = copia
+  const otros = [0, 1, 2].map(i => {
+    const o = clone(original)
+    o.position.set(i / 4, 0, -5)
+    o.traverse(h => {
+      if (!(h instanceof SkinnedMesh)) return
+      h.material = h.material.clone()
+      h.material.color.setRGB(i / 2, 0, 0)
+    })
+    return o
+  })
+  escena = new Scene().add(...otros)
+  expect([ver(vista), ver(sombra)]).toEqual([Array(3).fill('cuerpo_unido'), Array(3).fill('sombra_unida')])
+  expect(dibujadas).toHaveLength(1)
+  ver(vista)
+  expect(dibujadas).toHaveLength(1)
+  expect(filas(dibujadas[0]).map(f => [f[12], ...f.slice(-4, -1)])).toEqual([
+    [0, 0, 0, 0],
+    [0.25, 0.5, 0, 0],
+    [0.5, 1, 0, 0],
+  ])
+
+  // Who looks different leaves at once, and a mirror's copy never joins.
+  for (const n of ['a', 'b', 'c', 'd']) parte(n, otros[0]).material.opacity = 0.5
+  ver(vista)
+  expect(dibujadas).toHaveLength(2)
+  otros[1].scale.x = -1
+  const mallas = Array.from({ length: 4 }, () => ver(vista) && dibujadas.length)
+  expect(mallas.at(-1)).toBe(3)
+})
+
+test('who finds no room in the crowd is drawn all the same, as he looks now', () => {
+  const original = copia
+  escena = new Scene().add(...Array.from({ length: 33 }, () => clone(original)))
+  ver(vista)
+  for (const n of ['a', 'b', 'c', 'd']) parte(n).material.color.set('red')
+  expect(ver(vista)).toHaveLength(33)
+  expect(dibujadas).toHaveLength(2)
+  expect(dibujadas[1].material).toHaveProperty('color', parte('a').material.color)
+})
+
+test('a picture within the picture leaves the crowd alone that waits for its turn', () => {
+  const fuera = escena
+  const espejo = new Object3D()
+  fuera.add(espejo)
+  ver(vista)
+  const [tropa] = dibujadas
+  const dentro = new Scene().add(clone(copia), clone(copia))
+  espejo.layers.test = () => {
+    renderer.render(dentro, vista)
+    return false
+  }
+  ver(vista)
+  expect(tropa.geometry).toHaveProperty('instanceCount', 1)
 })

@@ -1,5 +1,5 @@
 // Characters drawn with few calls: gives each copy of a model its merged meshes and its bounding spheres.
-import { type Object3D, SkinnedMesh, type WebGLRenderer } from 'three'
+import { AttachedBindMode, type Object3D, SkinnedMesh, type WebGLRenderer } from 'three'
 import { mensajeDe } from '../comun/registro'
 import { datosHuesos, EsferaHuesos } from './esfera_huesos'
 import { clonadas, Grupo, UnidaPersonaje } from './grupo'
@@ -68,7 +68,8 @@ function recortar(o: Object3D): void {
   // A character's merged meshes share one.
   const suya = unida ? o.grupo?.sombra.boundingSphere : null
   o.boundingSphere = suya instanceof EsferaHuesos ? suya : new EsferaHuesos(o)
-  o.frustumCulled = true
+  // Whether the camera sees a character is asked once for all that is merged.
+  o.frustumCulled = !unida || o.bindMode !== AttachedBindMode
   if (!unida) CUENTA.personajesRecortables++
 }
 

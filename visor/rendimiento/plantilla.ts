@@ -14,8 +14,10 @@ import {
 import { mensajeDe } from '../comun/registro'
 import { armarAtlases, clasificar, type EnAtlas } from './atlas'
 import { firmaGeo, type Tramo, unirGeos } from './geometria'
+import { Traje } from './material_cuerpo'
 import { CUENTA, REND } from './rend'
 import { esTranslucido, mapaDe, uvCabe } from './textura'
+import { Tropas } from './tropa'
 import { porAtlas } from './unir'
 
 type Parte = SkinnedMesh<BufferGeometry, MeshBasicMaterial | MeshStandardMaterial>
@@ -34,11 +36,13 @@ export interface PlantillaCuerpo {
   geo: BufferGeometry
   atlas: Texture
   miembros: MiembroCuerpo[]
+  tropas: Tropas
+  traje: Traje
 }
 
 export interface Plantilla {
   partes: readonly SkinnedMesh[]
-  sombra: { geo: BufferGeometry; tramos: Tramo[] }
+  sombra: { geo: BufferGeometry; tramos: Tramo[]; tropas: Tropas }
   cuerpos: PlantillaCuerpo[]
   /** What the copies made for themselves; freed with the model. */
   propias: { dispose(): void }[]
@@ -125,9 +129,12 @@ function unirCuerpo(
     return lugar ? [{ geo: m.geometry, lugar, textura, parte: partes.indexOf(m) }] : []
   })
   const { geo, tramos } = unirGeos(con, Object.keys(con[0].geo.attributes), true)
+  const { atlas } = con[0].lugar
   return {
     geo,
-    atlas: con[0].lugar.atlas,
+    atlas,
+    tropas: new Tropas('cuerpo_unido', geo, partes[0]),
+    traje: new Traje(atlas),
     miembros: con.map(({ geo, textura, parte }, i) => ({
       parte,
       tramo: tramos[i],
@@ -153,10 +160,12 @@ async function prepararGrupo(hermanas: readonly SkinnedMesh[], R: WebGLRenderer)
     .flatMap(t => porAtlas(t, m => (m.material.map ? lugares.get(m.material.map) : undefined)))
     .flatMap(t => unirCuerpo(t, partes, lugares) ?? [])
 
-  const plantilla: Plantilla = { partes, sombra, cuerpos, propias: [] }
+  const tropas = new Tropas('sombra_unida', sombra.geo, partes[0])
+  const plantilla: Plantilla = { partes, sombra: { ...sombra, tropas }, cuerpos, propias: [] }
   const atlases = new Set([...lugares.values()].map(l => l.atlas))
   partes[0].geometry.addEventListener('dispose', () => {
-    for (const p of [sombra.geo, ...cuerpos.map(c => c.geo), ...plantilla.propias, ...atlases]) p.dispose()
+    const deCuerpos = cuerpos.flatMap(c => [c.geo, c.tropas, c.traje])
+    for (const p of [sombra.geo, tropas, ...deCuerpos, ...plantilla.propias, ...atlases]) p.dispose()
     plantilla.propias.length = 0
   })
   return plantilla

@@ -15,6 +15,8 @@ export const REND = {
   recortarPersonajes: true,
   /** Draws a character's parts together. */
   unirPersonajes: interruptores.get('rendp') !== '0',
+  /** Draws characters that look alike together. */
+  tropas: true,
 }
 
 export interface AtlasHecho {

@@ -39,8 +39,10 @@ const TANTEO = 3
 
 export class Reparto {
   private readonly todos: readonly Object3D[]
-  /** Other children than parts that may show something, such as bones with a weapon on them. */
+  /** Children that may show something besides the character's own parts, such as bones with a weapon on them. */
   private readonly otros: Object3D[] = []
+  /** Those and a crowd of which he is the first. */
+  private readonly conTropa: Object3D[] = []
   /** Children with matrices of their own. */
   private readonly conLugar: Object3D[] = []
   private readonly vista = lista()
@@ -64,6 +66,7 @@ export class Reparto {
       padre.children = this.conLugar
       mover.call(padre, force)
       padre.children = antes
+      grupo.postura.alDia = false
     }
   }
 
@@ -75,7 +78,8 @@ export class Reparto {
     const { todos, otros, conLugar, grupo } = this
     this.cambio = false
     this.vista.version = this.sombra.version = this.lejano.version = 0
-    const propios = new Set<Object3D>([...grupo.partes, ...grupo.unidas])
+    // Something may hang on a part, too.
+    const propios = new Set<Object3D>([...grupo.partes.filter(p => !p.children.length), ...grupo.unidas])
     const deOtra = new Set<Object3D>(grupo.compartidas.map(c => c.malla))
     otros.length = conLugar.length = 0
     for (const h of todos) {
@@ -87,15 +91,27 @@ export class Reparto {
   recortar(pase: number, capas: Layers): void {
     const { grupo } = this
     const lejos = this.lejos()
-    const cual = lejos ? this.lejano : paraSombra(capas) ? this.sombra : this.vista
     const version = lejos ? 1 + (pase >> TANTEO) : grupo.preparar(pase, capas)
     // Looking at the parts may have parted one of them from the others.
     if (this.cambio) this.repartir()
+    const tropa = lejos ? null : grupo.tropa(pase, capas)
+    if (tropa) {
+      mostrarSolo(grupo.padre, tropa.n === 1 ? this.encabezar(tropa.malla) : this.otros)
+      return
+    }
+    const cual = lejos ? this.lejano : paraSombra(capas) ? this.sombra : this.vista
     if (cual.version !== version) {
       cual.version = version
       this.listar(cual.hijos, lejos ? null : grupo.incluidas(capas))
     }
     mostrarSolo(grupo.padre, cual.hijos)
+  }
+
+  private encabezar(tropa: Object3D): Object3D[] {
+    const { otros, conTropa } = this
+    conTropa.length = 0
+    conTropa.push(...otros, tropa)
+    return conTropa
   }
 
   /** `unidas`: parts that merged meshes draw; null when the camera sees nothing of him. */
@@ -106,24 +122,21 @@ export class Reparto {
     for (let i = 0; i < partes.length; i++) {
       const parte = partes[i]
       const sobra = unidas ? unidas[i] : this.enEsfera(i)
-      if (parte.parent === padre && (!sobra || parte.children.length)) hijos[n++] = parte
+      if (parte.parent === padre && !sobra && !parte.children.length) hijos[n++] = parte
     }
     if (unidas) for (const m of mallas) hijos[n++] = m
     hijos.length = n
   }
 
-  /** The camera of this pass can't see him. Once asked, the renderer needn't ask for each of his meshes. */
+  /** The camera of this pass can't see him. */
   private lejos(): boolean {
-    const { sombra, esqueleto, unidas } = this.grupo
+    const { sombra, esqueleto } = this.grupo
     const { boundingSphere, matrixWorld, bindMode } = sombra
     if (!(boundingSphere instanceof EsferaHuesos) || bindMode !== AttachedBindMode) return false
     // One bone in the picture will do: the sphere has to look at them all.
     esfera.center.setFromMatrixPosition(esqueleto.bones[0].matrixWorld)
     esfera.radius = 0
-    if (!alcanzaAVer(esfera) && !alcanzaAVer(esfera.copy(boundingSphere).applyMatrix4(matrixWorld)))
-      return true
-    for (const m of unidas) m.frustumCulled = false
-    return false
+    return !alcanzaAVer(esfera) && !alcanzaAVer(esfera.copy(boundingSphere).applyMatrix4(matrixWorld))
   }
 
   /** The sphere round the character holds this part, too: it hangs on the same bones, wherever it lies. */
