@@ -1,6 +1,7 @@
 import { BoxGeometry, BufferGeometry, Float32BufferAttribute, Matrix4, PlaneGeometry } from 'three'
 import { describe, expect, it } from 'vitest'
-import { Celdas, Recorte } from './celdas'
+import { Celdas } from './celdas'
+import { Recorte } from './recorte'
 import type { Alcance } from './sombras'
 
 /** A map whose box is a cube round a point, with one character in all of it. */
@@ -10,8 +11,9 @@ const entera: Alcance = { n: 1, cajas: Float32Array.of(0, 0, 0, 1, 1, 1) }
 
 function alcanzados(g: BufferGeometry, mapas: readonly (readonly [Matrix4, Alcance])[]) {
   const r = new Recorte(g, new Celdas(g))
-  const toca = mapas.map(([m, a]) => r.celdas.marcar(m, a, r.marcas))
-  r.rehacer()
+  const toca = mapas.map(([m, a], k) => r.sumar(k, m, a))
+  r.partir([{ mapas: 15 }])
+  r.mostrar(0)
   const { start, count } = r.geo.drawRange
   const indice = Array.from(r.geo.index?.array ?? []).slice(start, start + count)
   return { toca, indice }

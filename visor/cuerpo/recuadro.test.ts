@@ -12,6 +12,11 @@ const caja = (x: number, y: number, z: number) =>
     .setPosition(x, y, z)
     .scale(new Vector3(1, 1, 3))
     .invert()
+/** On the floor on which the camera stands, from a metre behind it to five before it. */
+const bajoLosPies = new Matrix4()
+  .makeTranslation(0, -1.6, -2)
+  .scale(new Vector3(1, 1, 3))
+  .invert()
 const alcance = { n: 1, cajas: Float32Array.of(0, -0.5, 0, 1, 0.5, 1) }
 
 /** Pixels in which the box shows between two heights, found point by point. */
@@ -34,13 +39,13 @@ function buscados(aCaja: Matrix4, bajo: number, alto: number): [number, number][
 }
 
 it.each([
-  ['before the camera', [0, 0, -8], -9, 9, 0.15],
-  ['on a thin floor', [0, 0, -8], -0.1, 0.1, 0.04],
-  ['at the side of the picture', [-9, 0, -8], -9, 9, 0.15],
-  ['round the camera', [0, 0, 0], -9, 9, 1],
-  ['partly behind the camera', [0.5, -1, -1.5], -1.1, -0.9, 1],
-] as const)('takes in all pixels that a shadow can reach, %s', (_, [x, y, z], bajo, alto, parte) => {
-  const aCaja = caja(x, y, z)
+  ['before the camera', caja(0, 0, -8), -9, 9, 0.15],
+  ['on a thin floor', caja(0, 0, -8), -0.1, 0.1, 0.04],
+  ['at the side of the picture', caja(-9, 0, -8), -9, 9, 0.15],
+  ['round the camera', caja(0, 0, 0), -9, 9, 1],
+  ['partly behind the camera', caja(0.5, -1, -1.5), -1.1, -0.9, 1],
+  ['from under the camera on', bajoLosPies, -1.65, -1.55, 0.09],
+] as const)('takes in all pixels that a shadow can reach, %s', (_, aCaja, bajo, alto, parte) => {
   const r = new Recuadro()
   r.vaciar(camara)
   expect(r.sumar(aCaja, alcance, bajo, alto)).toBe(true)

@@ -6,7 +6,9 @@ import { type Alcance, CAJA } from './sombras'
 /** Numbers of a corner: its place in the picture, -1 to 1 before it is divided by the last, its distance. */
 const PUNTO = 3
 /** A box has 8 corners, and 12 edges that each of two heights can cut. */
-const puntos = new Float64Array((8 + 2 * 12) * PUNTO)
+const PUNTOS = 8 + 2 * 12
+/** Behind them is room for what bounds the part above the picture's lower edge: half may meet the other half there. */
+const puntos = new Float64Array((2 * PUNTOS + (PUNTOS / 2) ** 2) * PUNTO)
 /** Nearer than this nothing has a place in the picture, metres. */
 const CERCA = 0.01
 
@@ -82,15 +84,16 @@ export class Recuadro {
   /** Takes in the points when some of what lies between them is in the picture. */
   private abarcar(): boolean {
     const { uno } = this
-    const fin = this.n * PUNTO
+    const inicio = this.n * PUNTO
+    const fin = this.sobreElBorde()
     uno[0] = uno[1] = Number.POSITIVE_INFINITY
     uno[2] = uno[3] = Number.NEGATIVE_INFINITY
-    for (let i = 0; i < fin; i += PUNTO) {
+    for (let i = inicio; i < fin; i += PUNTO) {
       const w = puntos[i + 2]
       if (w < CERCA) continue
       this.crecer(puntos[i] / w, puntos[i + 1] / w)
       // Of a body that reaches behind the camera, only the part before it.
-      for (let j = 0; j < fin; j += PUNTO) {
+      for (let j = inicio; j < fin; j += PUNTO) {
         if (puntos[j + 2] >= CERCA) continue
         const t = (w - CERCA) / (w - puntos[j + 2])
         this.crecer(
@@ -105,6 +108,28 @@ export class Recuadro {
     this.derecha = Math.max(this.derecha, uno[2])
     this.arriba = Math.max(this.arriba, uno[3])
     return true
+  }
+
+  /**
+   * Writes, behind the points, those that bound the part above the picture's lower edge; answers where they end. Who
+   * stands at the camera's feet would otherwise take in the picture's whole width.
+   */
+  private sobreElBorde(): number {
+    const fin = this.n * PUNTO
+    let hasta = fin
+    for (let i = 0; i < fin; i += PUNTO) {
+      const sobre = puntos[i + 1] + puntos[i + 2]
+      if (sobre < 0) continue
+      puntos.copyWithin(hasta, i, i + PUNTO)
+      hasta += PUNTO
+      for (let j = 0; j < fin; j += PUNTO) {
+        const bajo = puntos[j + 1] + puntos[j + 2]
+        if (bajo >= 0) continue
+        const t = sobre / (sobre - bajo)
+        for (let k = 0; k < PUNTO; k++) puntos[hasta++] = puntos[i + k] + (puntos[j + k] - puntos[i + k]) * t
+      }
+    }
+    return hasta
   }
 
   private crecer(x: number, y: number): void {
