@@ -8,6 +8,7 @@ import {
   Scene,
   WebGLRenderer,
 } from 'three'
+import { ubicarLoVisible } from '../comun/matrices'
 import { igualarAtributos } from './atributos'
 import { preguntarMenos } from './programas'
 
@@ -26,6 +27,7 @@ R.domElement.tabIndex = 0
 
 export const scene = new Scene()
 scene.background = new Color(0)
+ubicarLoVisible(scene)
 
 /** All that belongs to the running stage. */
 export const mundo = new Group()

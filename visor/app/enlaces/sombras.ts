@@ -167,6 +167,8 @@ function agregarOtros(maximo: number, dt: number): void {
     p.dist = LEJOS
     p.visto = false
     if (!aLaVista(p.o)) continue
+    // He has just appeared: while he was hidden nobody worked out where he is.
+    if (p.o.matrixWorldNeedsUpdate) p.o.updateMatrixWorld()
     p.pos.setFromMatrixPosition(p.o.matrixWorld)
     const d = p.pos.distanceTo(rig.position)
     if (d >= LEJOS) continue

@@ -3,6 +3,7 @@
 import { Color, Mesh, type Object3D, SkinnedMesh } from 'three'
 import { leerArchivo } from '../../comun/archivo'
 import { nombreSeguro } from '../../comun/leer'
+import { fijar } from '../../comun/matrices'
 import { mensajeDe, registrar, registrarError } from '../../comun/registro'
 import type { Actor, Entrada, LuzNivel, Nivel, Zqc } from '../../comun/tipos_nivel'
 import { MM } from '../../comun/unidades'
@@ -329,13 +330,8 @@ export async function ponerPieza(
   if (!o || !sigue()) return null
   o.userData.mapa = mapa
   o.userData.pieza = pieza
-  // Nothing moves within it: no frame need work out where its parts are.
-  for (const h of o.children)
-    h.traverse(m => {
-      m.updateMatrix()
-      m.matrixAutoUpdate = false
-    })
   mundo.add(o)
+  fijar(o)
   return o
 }
 

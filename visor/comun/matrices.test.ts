@@ -1,0 +1,45 @@
+import { Group, Mesh, type Object3D, Scene, Vector3 } from 'three'
+import { expect, test } from 'vitest'
+import { fijar, ubicarLoVisible } from './matrices'
+
+const x = (o: Object3D): number => o.matrixWorld.elements[12]
+
+function armar() {
+  const escena = new Scene()
+  ubicarLoVisible(escena)
+  const grupo = new Group()
+  const hijo = new Mesh()
+  escena.add(grupo.add(hijo))
+  return { escena, grupo, hijo }
+}
+
+test('what is hidden waits, and is in its place as soon as it shows or somebody asks', () => {
+  const { escena, grupo, hijo } = armar()
+  const quieto = new Mesh()
+  quieto.matrixAutoUpdate = false
+  grupo.add(quieto)
+  escena.updateMatrixWorld()
+  hijo.visible = quieto.visible = false
+  grupo.position.x = 2
+  hijo.position.x = 1
+  escena.updateMatrixWorld()
+  expect([x(grupo), x(hijo), x(quieto)]).toEqual([2, 0, 0])
+  expect(quieto.getWorldPosition(new Vector3()).x).toBe(2)
+
+  grupo.position.x = 5
+  escena.updateMatrixWorld()
+  hijo.visible = quieto.visible = true
+  escena.updateMatrixWorld()
+  expect([x(hijo), x(quieto)]).toEqual([6, 5])
+})
+
+test('what is fixed stays where it was put, and nobody goes through it', () => {
+  const { escena, grupo, hijo } = armar()
+  grupo.position.x = 3
+  hijo.position.x = 1
+  fijar(grupo)
+  expect([x(grupo), x(hijo)]).toEqual([3, 4])
+  hijo.updateMatrix = () => expect.unreachable()
+  escena.updateMatrixWorld(true)
+  expect(x(hijo)).toBe(4)
+})

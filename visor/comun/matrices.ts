@@ -1,0 +1,36 @@
+// Before each picture the renderer works out where every object of the scene is. Most of a stage's are hidden or never
+// move: those are passed over.
+import { Object3D, type Scene } from 'three'
+
+const { updateMatrixWorld: comun } = Object3D.prototype
+
+function ubicar(o: Object3D, forzar: boolean): void {
+  if (o.matrixAutoUpdate) o.updateMatrix()
+  const cambia = forzar || o.matrixWorldNeedsUpdate
+  if (cambia) {
+    if (o.parent) o.matrixWorld.multiplyMatrices(o.parent.matrixWorld, o.matrix)
+    else o.matrixWorld.copy(o.matrix)
+    o.matrixWorldNeedsUpdate = false
+  }
+  const { children } = o
+  for (let i = 0; i < children.length; i++) {
+    const h = children[i]
+    if (!h.matrixWorldAutoUpdate) continue
+    if (!h.visible) {
+      // Whoever asks for its place meanwhile has it worked out.
+      if (cambia) h.matrixWorldNeedsUpdate = true
+    } else if (h.updateMatrixWorld === comun) ubicar(h, cambia)
+    else h.updateMatrixWorld(cambia)
+  }
+}
+
+/** From now on hidden objects of this scene wait until they show, and fixed ones aren't visited. */
+export function ubicarLoVisible(escena: Scene): void {
+  escena.updateMatrixWorld = (forzar = false) => ubicar(escena, forzar)
+}
+
+/** Neither it nor anything in it will move again: where it is is worked out now, for good. */
+export function fijar(o: Object3D): void {
+  o.updateWorldMatrix(true, true)
+  o.matrixWorldAutoUpdate = false
+}
