@@ -75,6 +75,8 @@ function apartar(_dt: number, dtReal: number): void {
     if (Math.hypot(ojo.x - p.x, ojo.z - p.z) > cerca || ojo.y < p.y - 0.2 || ojo.y > p.y + ALTO) continue
     // Whom he holds stands in his arms.
     if (o === E.juego?.agarrado?.o && !tercera) continue
+    // Rules and shadows still ask where he is, and the picture places only those who are in it.
+    o.updateMatrixWorld()
     o.visible = false
     apartados.push(o)
   }
