@@ -129,12 +129,15 @@ export async function fotografiar(pagina: Page, ojo: Punto, mira: Punto): Promis
 /** Draw calls of all shadow maps of one frame. */
 export async function llamadasDeSombras(pagina: Page): Promise<number> {
   await pagina.evaluate(`{
-    const { R } = __qvr
-    const dibujar = R.render
+    const { R, sombras } = __qvr
+    const gl = R.getContext()
     globalThis.deSombras = 0
-    R.render = (escena, camara) => {
-      dibujar.call(R, escena, camara)
-      if (camara.isOrthographicCamera) deSombras += R.info.render.calls
+    for (const nombre of ['drawElements', 'drawArrays']) {
+      const dibujar = gl[nombre]
+      gl[nombre] = (...a) => {
+        if (R.getRenderTarget()?.width === sombras.uSombraTam.value.x) deSombras++
+        dibujar.apply(gl, a)
+      }
     }
   }`)
   // The maps are drawn only while time passes.

@@ -1,6 +1,7 @@
 // Soft shadows of characters on the real stage: a small depth map for each of the nearest ones, seen from the
 // lamp that lights him. `receptor.ts` darkens the stage by them.
 import {
+  Box3,
   Color,
   DoubleSide,
   Matrix4,
@@ -11,14 +12,15 @@ import {
   RGBADepthPacking,
   RGBAFormat,
   Scene,
-  SkinnedMesh,
   type Texture,
   Vector2,
   Vector3,
   type WebGLRenderer,
   WebGLRenderTarget,
 } from 'three'
-import { extremosEn } from '../rendimiento'
+import { Directo } from './directo'
+import { type Figura, figuraDe } from './figura'
+import { extremosEn } from './silueta'
 
 export const MAX_SOMBRAS = 4
 /** View layer of all that casts a shadow. */
@@ -87,60 +89,6 @@ export interface Proyector {
 /** Clip space to map coordinates. */
 const SESGO = new Matrix4().set(0.5, 0, 0, 0.5, 0, 0.5, 0, 0.5, 0, 0, 0.5, 0.5, 0, 0, 0, 1)
 
-const sencillas = new WeakMap<object, boolean>()
-
-/** Each of its vertices hangs on its first bone alone. */
-function deUnHueso({ geometry }: SkinnedMesh): boolean {
-  const pesos = geometry.getAttribute('skinWeight')
-  let si = sencillas.get(pesos)
-  if (si === undefined) {
-    si = true
-    for (let i = 0; si && i < pesos.count; i++) si = pesos.getX(i) > 0.999
-    sencillas.set(pesos, si)
-  }
-  return si
-}
-
-interface Figura {
-  /** The mesh that holds all of a character, for those whose parts are drawn together. */
-  entera: SkinnedMesh | null
-  unHueso: boolean
-}
-const figuras = new WeakMap<Object3D, Figura>()
-
-function figuraDe(o: Object3D): Figura {
-  let f = figuras.get(o)
-  if (!f || (f.entera && !f.entera.parent)) {
-    const nueva: Figura = { entera: null, unHueso: true }
-    o.traverse(h => {
-      if (!(h instanceof SkinnedMesh)) return
-      if (h.userData.unidaPersonaje === 'sombra') nueva.entera = h
-      nueva.unHueso &&= deUnHueso(h)
-    })
-    figuras.set(o, (f = nueva))
-  }
-  return f
-}
-
-/** Reads one bone for each vertex instead of four. */
-class DeUnHueso extends MeshDepthMaterial {
-  override onBeforeCompile(s: { vertexShader: string }): void {
-    s.vertexShader = s.vertexShader.replace(
-      '#include <skinbase_vertex>',
-      `#ifdef USE_SKINNING
-        mat4 boneMatX = getBoneMatrix(skinIndex.x);
-        mat4 boneMatY = boneMatX;
-        mat4 boneMatZ = boneMatX;
-        mat4 boneMatW = boneMatX;
-      #endif`,
-    )
-  }
-
-  override customProgramCacheKey(): string {
-    return 'un-hueso'
-  }
-}
-
 /** Size of a map in metres. */
 export const LADOS = new Vector3(2 * MEDIO, 2 * MEDIO, LEJOS - CERCA)
 const min = new Vector3()
@@ -152,12 +100,18 @@ const CERO = new Vector3()
 /** All of a map's box. */
 const ENTERA = [0, 0, 0, 1, 1, 1]
 const UNO = new Vector3(1, 1, 1)
+const MAPA = new Box3(CERO, UNO)
+const caja = new Box3()
+const ARRIBA = new Vector3(0, 1, 0)
+const DE_LADO = new Vector3(1, 0, 0)
 
-/** Writes to `desde` and `hasta` how far a character's shadow reaches in a map. */
-function extender(o: Object3D, matriz: Matrix4): void {
-  const { entera: m } = figuraDe(o)
+/** Writes to `desde` and `hasta` how far a character's shadow reaches in a map; false when none of him lies in it. */
+function extender({ o, silueta, huesos }: Figura, matriz: Matrix4): boolean {
   v.setScalar(ORILLA)
-  if (!m || !extremosEn(m, matriz, desde, hasta)) {
+  let dentro = true
+  if (silueta && huesos && extremosEn(silueta, huesos, matriz, desde, hasta))
+    dentro = caja.set(desde, hasta).intersectsBox(MAPA)
+  else {
     hasta.copy(desde.setFromMatrixPosition(o.matrixWorld).applyMatrix4(matriz))
     v.addScalar(ALCANCE)
   }
@@ -165,33 +119,35 @@ function extender(o: Object3D, matriz: Matrix4): void {
   hasta.add(v)
   // It goes on behind the body.
   hasta.z += FIN / LADOS.z
+  return dentro
 }
 
 /** Counts the frames whose maps were drawn. */
 export let pasada = 0
-
-const HONDO = { depthPacking: RGBADepthPacking, side: DoubleSide } as const
 
 export class Sombras {
   /** Draw calls of the last frame's maps. */
   llamadas = 0
   private readonly mapas: WebGLRenderTarget[]
   private readonly camaras: OrthographicCamera[]
-  /** Holds, for the length of a pass, what is drawn; the objects keep their parents. */
+  /** From the world to the present map. */
+  private readonly matriz = new Matrix4()
+  /** Holds, for the length of a pass, what the renderer draws; the objects keep their parents. */
   private readonly lote = new Scene()
-  private readonly hondo = new MeshDepthMaterial(HONDO)
-  private readonly hondoSencillo = new DeUnHueso(HONDO)
-  private readonly todos: Object3D[]
-  private readonly cercanos: Object3D[] = []
+  private readonly hondo = new MeshDepthMaterial({ depthPacking: RGBADepthPacking, side: DoubleSide })
+  private readonly directo: Directo
+  /** Characters whose shadows may reach into the map that is drawn now, and those who are in it themselves. */
+  private readonly cercanos: Figura[] = []
+  private readonly dentro: Figura[] = []
   private readonly color = new Color()
-  private readonly punto = new Vector3()
+  private primera = true
 
   constructor(
     private readonly renderer: WebGLRenderer,
     private readonly escena: Scene,
     tam: number,
   ) {
-    this.todos = escena.children
+    this.directo = new Directo(renderer, this.hondo)
     this.mapas = hacer(() => {
       const m = new WebGLRenderTarget(tam, tam, {
         format: RGBAFormat,
@@ -205,15 +161,17 @@ export class Sombras {
     this.camaras = hacer(() => {
       const c = new OrthographicCamera(-MEDIO, MEDIO, MEDIO, -MEDIO, CERCA, LEJOS)
       c.layers.set(CAPA)
+      c.matrixWorldAutoUpdate = false
       return c
     })
     this.lote.matrixWorldAutoUpdate = false
+    this.lote.overrideMaterial = this.hondo
     sombraU.uSombraTam.value.set(tam, tam)
   }
 
   /**
-   * Draws the maps of up to four characters. With `personajes`, all whose shadow may be seen, each pass
-   * visits only those within its map; without it, the whole scene.
+   * Draws the maps of up to four characters. With `personajes`, all whose shadow may be seen, each map shows only
+   * those within it; without it, the whole scene.
    */
   render(proyectores: readonly Proyector[], personajes?: readonly Object3D[]): void {
     const n = Math.min(MAX_SOMBRAS, proyectores.length)
@@ -223,59 +181,70 @@ export class Sombras {
     if (n === 0) return
     const { renderer: R } = this
     const destino = R.getRenderTarget()
-    const xr = R.xr.enabled
-    const limpia = R.autoClear
-    const ordena = R.sortObjects
     const alfa = R.getClearAlpha()
     R.getClearColor(this.color)
-    R.xr.enabled = false
-    R.autoClear = true
-    // A map keeps the nearest surface, whoever comes first.
-    R.sortObjects = false
     R.setClearColor(0xffffff, 1)
     if (!personajes) this.escena.updateMatrixWorld()
     try {
       for (let k = 0; k < n; k++) this.dibujar(k, proyectores[k], personajes)
     } finally {
-      this.cercanos.length = 0
+      this.cercanos.length = this.dentro.length = 0
+      this.directo.terminar()
       R.setRenderTarget(destino)
-      R.xr.enabled = xr
-      R.autoClear = limpia
-      R.sortObjects = ordena
       R.setClearColor(this.color, alfa)
     }
   }
 
   private dibujar(k: number, { centro, dir, fuerza }: Proyector, personajes?: readonly Object3D[]): void {
     const c = this.camaras[k]
-    c.position.copy(centro).addScaledVector(dir, -DISTANCIA)
-    if (Math.abs(dir.y) > 0.99) c.up.set(1, 0, 0)
-    else c.up.set(0, 1, 0)
-    c.lookAt(centro)
-    c.updateMatrixWorld()
-    sombraU.uSombraMatriz.value[k].copy(SESGO).multiply(c.projectionMatrix).multiply(c.matrixWorldInverse)
+    v.copy(centro).addScaledVector(dir, -DISTANCIA)
+    c.matrixWorld.lookAt(v, centro, Math.abs(dir.y) > 0.99 ? DE_LADO : ARRIBA).setPosition(v)
+    c.matrixWorldInverse.copy(c.matrixWorld).invert()
+    const matriz = this.matriz.multiplyMatrices(c.projectionMatrix, c.matrixWorldInverse)
+    sombraU.uSombraMatriz.value[k].multiplyMatrices(SESGO, matriz)
+    this.cercanos.length = this.dentro.length = 0
     if (personajes) this.elegir(c, personajes)
     this.acotar(k, !personajes)
-    this.lote.children = personajes ? this.cercanos : this.todos
-    const sencillos = personajes && this.cercanos.every(o => figuraDe(o).unHueso)
-    this.lote.overrideMaterial = sencillos ? this.hondoSencillo : this.hondo
 
-    const { renderer: R } = this
-    R.setRenderTarget(this.mapas[k])
-    R.render(this.lote, c)
-    this.llamadas += R.info.render.calls
+    this.renderer.setRenderTarget(this.mapas[k])
+    const directo = personajes && this.directo.dibujar(this.dentro, matriz)
+    if (directo) this.llamadas += this.dentro.length
+    // The first map of all is drawn both ways: all shaders get ready behind the loading screen.
+    if (!directo || this.primera) this.conRenderer(c, !!personajes)
+    this.primera = false
     sombraU.uSombraFuerza.value[k] = fuerza
     MAPAS[k].value = this.mapas[k].texture
   }
 
+  /** For whatever can't be drawn directly. */
+  private conRenderer(c: OrthographicCamera, soloCercanos: boolean): void {
+    const { renderer: R, lote } = this
+    this.directo.terminar()
+    const xr = R.xr.enabled
+    const limpia = R.autoClear
+    const ordena = R.sortObjects
+    R.xr.enabled = false
+    R.autoClear = true
+    // A map keeps the nearest surface, whoever comes first.
+    R.sortObjects = false
+    lote.children = soloCercanos ? this.dentro.map(f => f.o) : this.escena.children
+    try {
+      R.render(lote, c)
+      this.llamadas += R.info.render.calls
+    } finally {
+      R.xr.enabled = xr
+      R.autoClear = limpia
+      R.sortObjects = ordena
+    }
+  }
+
   /** Keeps the characters that can reach into the camera's box. */
   private elegir(c: OrthographicCamera, personajes: readonly Object3D[]): void {
-    this.cercanos.length = 0
     for (const o of personajes) {
-      const { x, y, z } = this.punto.setFromMatrixPosition(o.matrixWorld).applyMatrix4(c.matrixWorldInverse)
+      const { x, y, z } = v.setFromMatrixPosition(o.matrixWorld).applyMatrix4(c.matrixWorldInverse)
       const borde = MEDIO + ALCANCE
       if (Math.abs(x) < borde && Math.abs(y) < borde && -z > -ALCANCE && -z < LEJOS + ALCANCE)
-        this.cercanos.push(o)
+        this.cercanos.push(figuraDe(o, pasada))
     }
   }
 
@@ -286,8 +255,8 @@ export class Sombras {
     let n = 0
     min.setScalar(todo ? 0 : 1)
     max.setScalar(todo ? 1 : 0)
-    for (const o of this.cercanos) {
-      extender(o, matriz)
+    for (const f of this.cercanos) {
+      if (extender(f, matriz)) this.dentro.push(f)
       min.min(desde)
       max.max(hasta)
       if (n < CUERPOS) {

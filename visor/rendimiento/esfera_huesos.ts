@@ -1,6 +1,6 @@
 // Bounds that follow a character's pose. Every vertex hangs on one bone, so a sphere round the bones, widened by how
-// far their vertices reach, always holds the mesh; boxes round each bone's vertices hold it more closely.
-import { Box3, type BufferGeometry, Matrix4, type SkinnedMesh, Sphere, Vector3 } from 'three'
+// far their vertices reach, always holds the mesh.
+import { type BufferGeometry, Matrix4, type SkinnedMesh, Sphere, Vector3 } from 'three'
 import { posturaDe } from './esqueleto'
 
 interface Hueso {
@@ -8,15 +8,12 @@ interface Hueso {
   reposo: Vector3
   /** Farthest vertex from the bone's rest position, metres. */
   margen: number
-  /** Round its vertices, at rest. */
-  caja: Box3
 }
 
 const datos = new WeakMap<object, Hueso[] | null>()
 const v = new Vector3()
 const m = new Matrix4()
 const ancla = new Vector3()
-const aPiel = new Matrix4()
 
 /** The one bone that moves a vertex, or −1. */
 function unico(pesos: BufferGeometry['attributes'][string], indices: typeof pesos, i: number): number {
@@ -42,12 +39,11 @@ function medir(malla: SkinnedMesh): Hueso[] | null {
     let h = huesos.get(indice)
     if (!h) {
       const reposo = new Vector3().setFromMatrixPosition(m.copy(inversa).invert())
-      h = { indice, reposo, margen: 0, caja: new Box3() }
+      h = { indice, reposo, margen: 0 }
       huesos.set(indice, h)
     }
     const d = v.fromBufferAttribute(position, i).applyMatrix4(bindMatrix).distanceTo(h.reposo)
     if (d > h.margen) h.margen = d
-    h.caja.expandByPoint(v)
   }
   return [...huesos.values()]
 }
@@ -63,35 +59,6 @@ export function datosHuesos(malla: SkinnedMesh): Hueso[] | null {
 
 const min = new Vector3()
 const max = new Vector3()
-
-/**
- * Writes how far a character reaches in another space, which `a` leads to from the world. False when his vertices can't
- * be told from his bones.
- */
-export function extremosEn(malla: SkinnedMesh, a: Matrix4, min: Vector3, max: Vector3): boolean {
-  const huesos = datosHuesos(malla)
-  const { bones, boneInverses, boneMatrices } = malla.skeleton
-  if (!huesos?.length) return false
-  const postura = posturaDe(malla.skeleton)
-  aPiel.multiplyMatrices(a, malla.matrixWorld).multiply(malla.bindMatrixInverse)
-  min.setScalar(Number.POSITIVE_INFINITY)
-  max.setScalar(Number.NEGATIVE_INFINITY)
-  for (const { indice, caja } of huesos) {
-    if (postura && boneMatrices) m.fromArray(boneMatrices, indice * 16)
-    else m.multiplyMatrices(bones[indice].matrixWorld, boneInverses[indice])
-    const { elements: e } = m.premultiply(aPiel)
-    caja.getCenter(ancla).applyMatrix4(m)
-    caja.getSize(v).multiplyScalar(0.5)
-    v.set(
-      Math.abs(e[0]) * v.x + Math.abs(e[4]) * v.y + Math.abs(e[8]) * v.z,
-      Math.abs(e[1]) * v.x + Math.abs(e[5]) * v.y + Math.abs(e[9]) * v.z,
-      Math.abs(e[2]) * v.x + Math.abs(e[6]) * v.y + Math.abs(e[10]) * v.z,
-    )
-    max.max(ancla.add(v))
-    min.min(ancla.addScaledVector(v, -2))
-  }
-  return Number.isFinite(min.x + min.y + min.z + max.x + max.y + max.z)
-}
 
 /** In its mesh's own space; worked out anew whenever its centre is read, which goes before its radius. */
 export class EsferaHuesos extends Sphere {

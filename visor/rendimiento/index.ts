@@ -1,5 +1,5 @@
 // Fewer draw calls for the same picture: merged map pieces, characters drawn as one, nobody drawn unseen.
-export { extremosEn } from './esfera_huesos'
+export { posturaDe } from './esqueleto'
 export {
   abrirImagen,
   anotarImagen,
@@ -24,6 +24,7 @@ export { parcheAtlas } from './parche_atlas'
 export { cullingPersonajes, prepararPersonajes } from './personajes'
 export { refrescarNormalesUnidas } from './plantilla'
 export { CUENTA, guardarRend, REND } from './rend'
+export { type Lanzan, lanzaTodo, quienesLanzan, siluetaDe } from './sombra_unida'
 export { Tanda } from './tanda'
 export { hashTextura, texturasQueCorren } from './textura'
 export { unirMallas, unirSiempre } from './unir'

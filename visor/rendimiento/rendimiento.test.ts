@@ -1,7 +1,6 @@
 import {
   AdditiveBlending,
   Bone,
-  Box3,
   BoxGeometry,
   BufferAttribute,
   ClampToEdgeWrapping,
@@ -22,7 +21,7 @@ import {
 import { expect, test } from 'vitest'
 import { primerGolpeVisible } from '../rayos_camara'
 import { empaquetar } from './empaquetar'
-import { EsferaHuesos, extremosEn } from './esfera_huesos'
+import { EsferaHuesos } from './esfera_huesos'
 import { unirGeos } from './geometria'
 import { MallaUnida } from './malla_unida'
 import { mismoMaterial } from './material_cuerpo'
@@ -188,20 +187,12 @@ test('the bounds of a character hold every vertex in any pose', () => {
   const centro = esfera.center.clone()
   expect(esfera.radius).toBeLessThan(6)
   const v = new Vector3()
-  const a = new Matrix4().makeRotationX(0.7).setPosition(1, 2, 3)
-  const min = new Vector3()
-  const max = new Vector3()
-  expect(extremosEn(piel, a, min, max)).toBe(true)
-  const caja = new Box3(min, max).expandByScalar(1e-6)
-  for (let i = 0; i < n; i++) {
+  for (let i = 0; i < n; i++)
     expect(piel.getVertexPosition(i, v).distanceTo(centro)).toBeLessThan(esfera.radius)
-    expect(caja.containsPoint(v.applyMatrix4(piel.matrixWorld).applyMatrix4(a))).toBe(true)
-  }
 
   g.attributes.skinWeight.setXYZW(0, 0.5, 0.5, 0, 0)
   const blanda = new SkinnedMesh(g.clone(), piel.material)
   blanda.bind(piel.skeleton, new Matrix4())
-  expect(extremosEn(blanda, a, min, max)).toBe(false)
   expect(new EsferaHuesos(blanda).center && new EsferaHuesos(blanda).clone().radius).toBe(
     Number.POSITIVE_INFINITY,
   )

@@ -66,7 +66,7 @@ const luces = new WeakMap<Object3D, LuzPersonaje>()
 const conPiel = (o: Object3D): boolean => o instanceof SkinnedMesh && o.layers.isEnabled(CAPA_SOMBRA)
 
 function anotar(o: Object3D): void {
-  if (o === E.cuerpo?.obj) return
+  if (!o.children.length || o === E.cuerpo?.obj) return
   const { guardia, muñeco, personaje } = o.userData
   const propia = !!(guardia || muñeco || personaje)
   if (!propia && !o.children.some(conPiel)) {
