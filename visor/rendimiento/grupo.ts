@@ -280,8 +280,6 @@ export class Grupo {
   private readonly puesto = hechos++
   /** His shadow has been worked out before. */
   private conSombra = false
-  /** All of him throws it. */
-  private sombraEntera = false
   /** Changes when other parts are drawn by others. */
   private version = 1
 
@@ -355,10 +353,7 @@ export class Grupo {
 
   /** The crowd that he has joined for this pass, with all who look alike; null when he draws himself. */
   tropa(pase: number, capas: Layers): Tropa | null {
-    if (!paraSombra(capas)) return this.cuerpos[0]?.tropa(pase) ?? null
-    const { sombra, plantilla, esqueleto } = this
-    if (!REND.tropas || !this.sombraEntera || !sombra.turno) return null
-    return plantilla.sombra.tropas.sumar(pase, esqueleto, sombra.turno, null)
+    return paraSombra(capas) ? null : (this.cuerpos[0]?.tropa(pase) ?? null)
   }
 
   /** Parts that merged meshes draw in such a pass. */
@@ -386,9 +381,7 @@ export class Grupo {
       if (si && !como && !Array.isArray(material)) como = material
     }
     if (como) sombra.turno = como
-    const cambio = indice.rehacer()
-    this.sombraEntera = indice.entero && this.derecho()
-    return cambio
+    return indice.rehacer()
   }
 
   /** A merged mesh draws this part in this pass. */

@@ -27,11 +27,6 @@ export class Indice {
     this.previas = new Uint8Array(tramos.length).fill(1)
   }
 
-  /** Nobody is left out. */
-  get entero(): boolean {
-    return this.cuenta === this.total.count
-  }
-
   /** True when others are included than the last time: then the index is another one. */
   rehacer(): boolean {
     const { incluidas, previas, tramos } = this

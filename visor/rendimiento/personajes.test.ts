@@ -192,9 +192,7 @@ test('all who look alike are one call, each with his own bones and colour', () =
     return o
   })
   escena = new Scene().add(...otros)
-  expect([ver(vista), ver(sombra)]).toEqual([Array(3).fill('cuerpo_unido'), Array(3).fill('sombra_unida')])
-  expect(dibujadas).toHaveLength(1)
-  ver(vista)
+  expect(ver(vista)).toEqual(Array(3).fill('cuerpo_unido'))
   expect(dibujadas).toHaveLength(1)
   expect(filas(dibujadas[0]).map(f => [f[12], ...f.slice(-4, -1)])).toEqual([
     [0, 0, 0, 0],

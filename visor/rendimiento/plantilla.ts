@@ -42,7 +42,7 @@ export interface PlantillaCuerpo {
 
 export interface Plantilla {
   partes: readonly SkinnedMesh[]
-  sombra: { geo: BufferGeometry; tramos: Tramo[]; tropas: Tropas }
+  sombra: { geo: BufferGeometry; tramos: Tramo[] }
   cuerpos: PlantillaCuerpo[]
   /** What the copies made for themselves; freed with the model. */
   propias: { dispose(): void }[]
@@ -160,12 +160,11 @@ async function prepararGrupo(hermanas: readonly SkinnedMesh[], R: WebGLRenderer)
     .flatMap(t => porAtlas(t, m => (m.material.map ? lugares.get(m.material.map) : undefined)))
     .flatMap(t => unirCuerpo(t, partes, lugares) ?? [])
 
-  const tropas = new Tropas('sombra_unida', sombra.geo, partes[0])
-  const plantilla: Plantilla = { partes, sombra: { ...sombra, tropas }, cuerpos, propias: [] }
+  const plantilla: Plantilla = { partes, sombra, cuerpos, propias: [] }
   const atlases = new Set([...lugares.values()].map(l => l.atlas))
   partes[0].geometry.addEventListener('dispose', () => {
     const deCuerpos = cuerpos.flatMap(c => [c.geo, c.tropas, c.traje])
-    for (const p of [sombra.geo, tropas, ...deCuerpos, ...plantilla.propias, ...atlases]) p.dispose()
+    for (const p of [sombra.geo, ...deCuerpos, ...plantilla.propias, ...atlases]) p.dispose()
     plantilla.propias.length = 0
   })
   return plantilla
