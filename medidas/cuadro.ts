@@ -21,13 +21,19 @@ const VISTAS = { primera: 'first person', hombro: 'over the shoulder', arriba: '
 const TURNO = 4000 // ms
 /** Until a page's script runs as fast as it ever will. */
 const NUEVA = 8000 // ms
-/** The game's is many times as long. Pictures of this size make the frames pass quickly. */
-const NUEVO_JUEGO = 25_000 // ms
+/** The game's is many times as long, with a part for each view. Pictures of this size make the frames pass quickly. */
+const NUEVA_VISTA = 10_000 // ms
 const CHICA = { width: 160, height: 90 }
 const VENTANA = { viewport: { width: 1280, height: 720 }, serviceWorkers: 'block' } as const
 
 const guion = (archivo: string, nombre: string) =>
   comoScript(new URL(`./pagina/${archivo}.ts`, import.meta.url).pathname, nombre)
+
+const verDesde = (juego: Lado['pagina'], vista: string) =>
+  juego.evaluate(
+    v => dispatchEvent(new CustomEvent('qvr:opcion', { detail: { clave: 'vista', valor: v } })),
+    vista,
+  )
 
 async function abrirJuego(navegador: Browser, sitio: string): Promise<Abierta> {
   const abierta = await abrirCongelada(navegador, `${sitio}visor/?esc=salina`, {
@@ -39,9 +45,6 @@ async function abrirJuego(navegador: Browser, sitio: string): Promise<Abierta> {
   const { pagina } = abierta
   // Whoever stands here for minutes is found, and a dead man's view shows another picture.
   await pagina.evaluate('__qvr.juego.sigilo = () => true')
-  await pagina.setViewportSize(CHICA)
-  await pagina.waitForTimeout(NUEVO_JUEGO)
-  await pagina.setViewportSize(VENTANA.viewport)
   // On a slow machine the game would draw fewer pixels than the bare page, and fewer shadows.
   await pagina.evaluate(otros => {
     const { R, resolucion } = window.__qvr
@@ -49,6 +52,12 @@ async function abrirJuego(navegador: Browser, sitio: string): Promise<Abierta> {
     R.setPixelRatio = () => {}
     Object.defineProperty(resolucion, 'otrosSombra', { get: () => otros, set: () => {} })
   }, MAPAS - 1)
+  await pagina.setViewportSize(CHICA)
+  for (const vista in VISTAS) {
+    await verDesde(pagina, vista)
+    await pagina.waitForTimeout(NUEVA_VISTA)
+  }
+  await pagina.setViewportSize(VENTANA.viewport)
   return abierta
 }
 
@@ -92,10 +101,7 @@ export async function medir(): Promise<Record<string, number | string>> {
     const r: Record<string, number | string> = {}
     for (const [vista, nombre] of Object.entries(VISTAS)) {
       const mapas = new Set<number>()
-      await juego.evaluate(
-        v => dispatchEvent(new CustomEvent('qvr:opcion', { detail: { clave: 'vista', valor: v } })),
-        vista,
-      )
+      await verDesde(juego, vista)
       const [d, sin, con] = await porTurnos(
         navegador,
         [

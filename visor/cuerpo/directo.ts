@@ -67,6 +67,8 @@ export class Directo {
   /** The card is set for these drawings. */
   private enMarcha = false
   private puesta: Malla | null = null
+  /** The vertices that the renderer chose last: it counts on them. */
+  private suyos: WebGLVertexArrayObject | null = null
 
   /** `material` tells how faces are drawn. */
   constructor(
@@ -120,6 +122,7 @@ export class Directo {
     const { programa } = this
     if (!this.enMarcha) {
       this.enMarcha = true
+      this.suyos = gl.getParameter(gl.VERTEX_ARRAY_BINDING)
       R.state.setMaterial(this.material, false, 0)
       R.state.useProgram(programa.programa as never)
     }
@@ -136,11 +139,11 @@ export class Directo {
     return true
   }
 
-  /** Before the renderer draws again: it counts on no vertices being chosen. */
+  /** Before the renderer draws again. */
   terminar(): void {
     if (!this.enMarcha) return
     this.enMarcha = false
     this.puesta = null
-    this.gl.bindVertexArray(null)
+    this.gl.bindVertexArray(this.suyos)
   }
 }
