@@ -135,7 +135,8 @@ export class Sombras {
   /** Holds, for the length of a pass, what the renderer draws; the objects keep their parents. */
   private readonly lote = new Scene()
   private readonly hondo = new MeshDepthMaterial({ depthPacking: RGBADepthPacking, side: DoubleSide })
-  private readonly directo: Directo
+  /** Made with the first map. */
+  private directo: Directo | null = null
   /** Characters whose shadows may reach into the map that is drawn now, and those who are in it themselves. */
   private readonly cercanos: Figura[] = []
   private readonly dentro: Figura[] = []
@@ -147,7 +148,6 @@ export class Sombras {
     private readonly escena: Scene,
     tam: number,
   ) {
-    this.directo = new Directo(renderer, this.hondo)
     this.mapas = hacer(() => {
       const m = new WebGLRenderTarget(tam, tam, {
         format: RGBAFormat,
@@ -189,7 +189,7 @@ export class Sombras {
       for (let k = 0; k < n; k++) this.dibujar(k, proyectores[k], personajes)
     } finally {
       this.cercanos.length = this.dentro.length = 0
-      this.directo.terminar()
+      this.directo?.terminar()
       R.setRenderTarget(destino)
       R.setClearColor(this.color, alfa)
     }
@@ -207,6 +207,7 @@ export class Sombras {
     this.acotar(k, !personajes)
 
     this.renderer.setRenderTarget(this.mapas[k])
+    this.directo ??= new Directo(this.renderer, this.hondo)
     const directo = personajes && this.directo.dibujar(this.dentro, matriz)
     if (directo) this.llamadas += this.dentro.length
     // The first map of all is drawn both ways: all shaders get ready behind the loading screen.
@@ -219,7 +220,7 @@ export class Sombras {
   /** For whatever can't be drawn directly. */
   private conRenderer(c: OrthographicCamera, soloCercanos: boolean): void {
     const { renderer: R, lote } = this
-    this.directo.terminar()
+    this.directo?.terminar()
     const xr = R.xr.enabled
     const limpia = R.autoClear
     const ordena = R.sortObjects
