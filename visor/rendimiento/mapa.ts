@@ -1,9 +1,9 @@
 // A stage's map comes in pieces with a few meshes each. The renderer finds them joined: the like ones of neighbouring
 // pieces are drawn in one call, and the pieces themselves aren't visited. Everybody else, rays and rules above all,
 // finds the pieces as they are.
-import { AdditiveBlending, Layers, type Material, Mesh, type Object3D, type WebGLRenderer } from 'three'
+import { AdditiveBlending, type Material, Mesh, type Object3D, type WebGLRenderer } from 'three'
 import { unirGeos } from './geometria'
-import { engancharDibujo, mostrarSolo, paraVista, renderDe } from './pases'
+import { CapasNodo, engancharDibujo, mostrarSolo, paraVista } from './pases'
 import { REND } from './rend'
 import { aspecto, type MallaSimple, simple } from './unir'
 
@@ -73,6 +73,8 @@ function entera(pieza: Object3D): boolean {
 class Conjunto {
   /** What the renderer finds in place of the pieces. */
   readonly mallas: Mesh[] = []
+  /** True when all pieces show, false when none does; null when they don't agree. */
+  visto: boolean | null = null
   private readonly juntas: Junta[] = []
 
   constructor(readonly piezas: readonly Object3D[]) {
@@ -98,12 +100,13 @@ class Conjunto {
     this.mallas.push(...this.juntas)
   }
 
-  /** True when all pieces show, false when none does; null when they don't agree. */
-  aLaVista(mundo: Object3D): boolean | null {
-    const si = this.piezas[0].visible
-    for (const p of this.piezas) if (p.visible !== si || p.parent !== mundo) return null
-    if (si) for (const j of this.juntas) j.vestir()
-    return si
+  /** Looks at the pieces; true when they show otherwise than before. */
+  mirar(mundo: Object3D): boolean {
+    const antes = this.visto
+    this.visto = this.piezas[0].visible
+    for (const p of this.piezas) if (p.visible !== this.visto || p.parent !== mundo) this.visto = null
+    if (this.visto) for (const j of this.juntas) j.vestir()
+    return this.visto !== antes
   }
 
   soltar(): void {
@@ -111,25 +114,8 @@ class Conjunto {
   }
 }
 
-class CapasMundo extends Layers {
-  constructor(
-    private readonly mapa: MapaJunto,
-    mask: number,
-  ) {
-    super()
-    this.mask = mask
-  }
-
-  /** The renderer asks a node before it goes through its children. */
-  override test(capas: Layers): boolean {
-    if (REND.unirMapa && renderDe(capas) && paraVista(capas)) this.mapa.mostrar()
-    return super.test(capas)
-  }
-}
-
 export class MapaJunto {
   private conjuntos: Conjunto[] = []
-  private readonly vistos = new Map<Conjunto, boolean | null>()
   private lista: Object3D[] = []
   /** Somebody came or went since the list was made. */
   private cambio = true
@@ -140,7 +126,9 @@ export class MapaJunto {
     R: WebGLRenderer,
   ) {
     engancharDibujo(R)
-    mundo.layers = new CapasMundo(this, mundo.layers.mask)
+    mundo.layers = new CapasNodo(mundo.layers.mask, (_, capas) => {
+      if (REND.unirMapa && paraVista(capas)) this.mostrar()
+    })
     const cambiar = () => {
       this.cambio = true
     }
@@ -162,20 +150,14 @@ export class MapaJunto {
   soltar(): void {
     for (const c of this.conjuntos) c.soltar()
     this.conjuntos = []
-    this.vistos.clear()
     this.cambio = true
   }
 
   /** For this pass. */
   mostrar(): void {
-    const { conjuntos, vistos, mundo } = this
+    const { conjuntos, mundo } = this
     if (!conjuntos.length) return
-    for (const c of conjuntos) {
-      const si = c.aLaVista(mundo)
-      if (vistos.get(c) === si) continue
-      vistos.set(c, si)
-      this.cambio = true
-    }
+    for (const c of conjuntos) if (c.mirar(mundo)) this.cambio = true
     if (this.cambio) this.listar()
     mostrarSolo(mundo, this.lista)
   }
@@ -184,10 +166,10 @@ export class MapaJunto {
     this.cambio = false
     const juntos = new Set<Object3D>()
     const mallas: Object3D[] = []
-    for (const [c, si] of this.vistos) {
-      if (si === null) continue
-      for (const p of c.piezas) juntos.add(p)
-      if (si) mallas.push(...c.mallas)
+    for (const { visto, piezas, mallas: suyas } of this.conjuntos) {
+      if (visto === null) continue
+      for (const p of piezas) juntos.add(p)
+      if (visto) mallas.push(...suyas)
     }
     // A pass within this one may still go through the old list.
     this.lista = [...mallas, ...this.mundo.children.filter(o => !juntos.has(o))]

@@ -5,7 +5,7 @@ import {
   type Camera,
   Frustum,
   FrustumArray,
-  type Layers,
+  Layers,
   Matrix4,
   type Object3D,
   type Sphere,
@@ -105,3 +105,20 @@ const SOMBRA = 1 << 2
 /** Shadow maps see the casters' layer and not the ordinary one. */
 export const paraSombra = (capas: Layers): boolean => (capas.mask & (SOMBRA | NORMAL)) === SOMBRA
 export const paraVista = (capas: Layers): boolean => (capas.mask & NORMAL) !== 0
+
+/** Of a node with many children: the renderer asks it before it goes through them. */
+export class CapasNodo extends Layers {
+  constructor(
+    mask: number,
+    private readonly antes: (pase: number, capas: Layers) => void,
+  ) {
+    super()
+    this.mask = mask
+  }
+
+  override test(capas: Layers): boolean {
+    const pase = renderDe(capas)
+    if (pase) this.antes(pase, capas)
+    return super.test(capas)
+  }
+}

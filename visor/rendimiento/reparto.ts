@@ -1,31 +1,14 @@
 // What the renderer finds under a character's node: in each pass only the children that it will draw, and nothing of
 // a character that it can't see. Everybody else finds all of them at any time.
-import { AttachedBindMode, Bone, Layers, type Object3D, Sphere } from 'three'
+import { AttachedBindMode, Bone, type Layers, type Object3D, Sphere } from 'three'
 import { EsferaHuesos } from './esfera_huesos'
 import type { Grupo } from './grupo'
-import { alcanzaAVer, mostrarSolo, paraSombra, paraVista, renderDe } from './pases'
+import { alcanzaAVer, CapasNodo, mostrarSolo, paraSombra, paraVista } from './pases'
 import { REND } from './rend'
 
 const esfera = new Sphere()
 
 const soloHuesos = (o: Object3D): boolean => o instanceof Bone && o.children.every(soloHuesos)
-
-class CapasPadre extends Layers {
-  constructor(
-    private readonly reparto: Reparto,
-    mask: number,
-  ) {
-    super()
-    this.mask = mask
-  }
-
-  /** The renderer asks a node before it goes through its children. */
-  override test(capas: Layers): boolean {
-    const pase = REND.unirPersonajes ? renderDe(capas) : 0
-    if (pase && (paraSombra(capas) || paraVista(capas))) this.reparto.recortar(pase, capas)
-    return super.test(capas)
-  }
-}
 
 /** Children for one kind of pass, and the state of the merged meshes that they belong to. */
 interface Lista {
@@ -58,7 +41,9 @@ export class Reparto {
       o.addEventListener('childadded', this.revisar)
       o.addEventListener('childremoved', this.revisar)
     }
-    padre.layers = new CapasPadre(this, padre.layers.mask)
+    padre.layers = new CapasNodo(padre.layers.mask, (pase, capas) => {
+      if (REND.unirPersonajes && (paraSombra(capas) || paraVista(capas))) this.recortar(pase, capas)
+    })
     const mover = padre.updateMatrixWorld
     padre.updateMatrixWorld = force => {
       if (this.cambio) this.repartir()
