@@ -5,6 +5,6 @@ import { fileURLToPath } from 'node:url'
 
 export const RAIZ = dirname(dirname(fileURLToPath(import.meta.url)))
 /** The built site. */
-export const CONSTRUIDO = resolve(RAIZ, process.env.HW_CONSTRUIDO ?? 'construido')
+export const CONSTRUIDO = resolve(RAIZ, process.env.HW_CONSTRUIDO || 'construido')
 /** The sample pack, as a folder: what the pages see below `assets/`. */
-export const PAQUETE = resolve(RAIZ, process.env.HW_PAQUETE ?? 'paquete-muestra')
+export const PAQUETE = resolve(RAIZ, process.env.HW_PAQUETE || 'paquete-muestra')
