@@ -1,7 +1,7 @@
 // The mixer of people's motions. It keeps time and weight of each motion as the scene library does; but that one has
 // objects of its own for every bone of every motion, and going through them took longer than all the sums. Here the
 // turns of all bones lie side by side.
-import { AnimationClip, AnimationMixer, type Object3D } from 'three'
+import { AnimationClip, AnimationMixer, type Object3D, type Quaternion, type Vector3 } from 'three'
 
 declare module 'three/src/math/Quaternion.js' {
   interface Quaternion {
@@ -88,8 +88,13 @@ function movimiento(c: AnimationClip): Movimiento {
   return m
 }
 
+/** Nobody reads the angles of a bone, and keeping them takes longer than turning it. */
+const sinAngulos = () => {}
+
 export class Mezclador extends AnimationMixer {
-  private readonly huesos: Object3D[] = []
+  /** The turns of the bones, and the hip's place. The bones themselves needn't be touched. */
+  private readonly giros: Quaternion[] = []
+  private readonly cadera: Vector3 | null
   /** As they were before any motion: what the weights leave free. */
   private readonly reposo: Float64Array
   private readonly pose: Float64Array
@@ -101,18 +106,17 @@ export class Mezclador extends AnimationMixer {
 
   constructor(raiz: Object3D) {
     super(raiz)
-    const { huesos } = this
-    for (let h = raiz.getObjectByName('hueso_0'); h; h = raiz.getObjectByName(`hueso_${huesos.length}`)) {
-      huesos.push(h)
-      // Nobody reads the angles of a bone, and keeping them takes longer than turning it.
-      h.quaternion._onChange(() => {})
-    }
-    const n = huesos.length
+    const { giros } = this
+    const primero = raiz.getObjectByName('hueso_0')
+    for (let h = primero; h; h = raiz.getObjectByName(`hueso_${giros.length}`))
+      giros.push(h.quaternion._onChange(sinAngulos))
+    const n = giros.length
+    this.cadera = primero?.position ?? null
     this.reposo = new Float64Array(n * 4 + 3)
-    huesos.forEach(({ quaternion: { x, y, z, w } }, i) => {
+    giros.forEach(({ x, y, z, w }, i) => {
       this.reposo.set([x, y, z, w], i * 4)
     })
-    if (n) this.reposo.set(huesos[0].position.toArray(), n * 4)
+    if (this.cadera) this.reposo.set(this.cadera.toArray(), n * 4)
     this.pose = this.reposo.slice()
     this.puesta = this.reposo.slice()
     this.pesos = new Float64Array(n + 1)
@@ -125,7 +129,7 @@ export class Mezclador extends AnimationMixer {
   override update(dt: number): this {
     super.update(dt)
     const { _actions: acciones, _nActiveActions: activas } = this
-    if (!activas || !this.huesos.length) return this
+    if (!activas || !this.cadera) return this
     this.pesos.fill(0)
     for (let i = 0; i < activas; i++) {
       const a = acciones[i]
@@ -138,7 +142,8 @@ export class Mezclador extends AnimationMixer {
   }
 
   private sumar(m: Movimiento, t: number, peso: number): void {
-    const { pose, pesos, leida, huesos } = this
+    const { pose, pesos, leida } = this
+    const cuantos = this.giros.length
     const { claves, ultima, ancho } = m
     const f = Math.min(Math.max(t * m.ritmo, 0), ultima)
     const k = Math.min(Math.floor(f), Math.max(0, ultima - 1))
@@ -147,7 +152,7 @@ export class Mezclador extends AnimationMixer {
     let b = ultima ? a + ancho : a
     for (let i = 0; i < m.huesos.length; i++, a += 4, b += 4) {
       const h = m.huesos[i]
-      if (h >= huesos.length) continue
+      if (h >= cuantos) continue
       const suma = (pesos[h] += peso)
       if (suma === peso) mezclar(pose, h * 4, claves, a, claves, b, q)
       else {
@@ -156,8 +161,8 @@ export class Mezclador extends AnimationMixer {
       }
     }
     if (!m.cadera) return
-    const suma = (pesos[huesos.length] += peso)
-    const o = huesos.length * 4
+    const suma = (pesos[cuantos] += peso)
+    const o = cuantos * 4
     for (let i = 0; i < 3; i++) {
       const v = claves[a + i] * (1 - q) + claves[b + i] * q
       pose[o + i] = suma === peso ? v : pose[o + i] + (v - pose[o + i]) * (peso / suma)
@@ -165,17 +170,17 @@ export class Mezclador extends AnimationMixer {
   }
 
   private poner(): void {
-    const { pose, puesta, reposo, pesos, huesos } = this
-    for (let h = 0; h < huesos.length; h++) {
+    const { pose, puesta, reposo, pesos, giros, cadera } = this
+    for (let h = 0; h < giros.length; h++) {
       const o = h * 4
       if (pesos[h] < 1) mezclar(pose, o, pose, o, reposo, o, 1 - pesos[h])
       if (!cambian(pose, puesta, o, 4)) continue
-      huesos[h].quaternion.set(pose[o], pose[o + 1], pose[o + 2], pose[o + 3])
+      giros[h].set(pose[o], pose[o + 1], pose[o + 2], pose[o + 3])
     }
-    const o = huesos.length * 4
-    const falta = 1 - pesos[huesos.length]
+    const o = giros.length * 4
+    const falta = 1 - pesos[giros.length]
     if (falta > 0) for (let i = o; i < o + 3; i++) pose[i] += (reposo[i] - pose[i]) * falta
-    if (cambian(pose, puesta, o, 3)) huesos[0].position.set(pose[o], pose[o + 1], pose[o + 2])
+    if (cambian(pose, puesta, o, 3)) cadera?.set(pose[o], pose[o + 1], pose[o + 2])
   }
 }
 

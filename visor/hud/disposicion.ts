@@ -157,8 +157,16 @@ function medirSeguras(): void {
   seguras.clave = [seguras.t, seguras.r, seguras.b, seguras.l].join()
 }
 
-/** The shared record. Cheap to call at any time: it is worked out again only after a change. */
+/** Calls after which the window is measured again, whether or not the browser has told of a change. */
+const MIDE = 60
+let llamadas = 0
+
+/**
+ * The shared record. Cheap to call at any time: it is worked out again only after a change, and the browser is seldom
+ * asked for the window's size, which takes longer than all the rest.
+ */
 export function disposicionHud(): Disposicion {
+  if (d.clave && ++llamadas % MIDE) return d
   if (typeof window === 'undefined' || !window.innerWidth) return d
   const { innerWidth: iw, innerHeight: ih } = window
   const dpr = Math.min(3, window.devicePixelRatio || 1)

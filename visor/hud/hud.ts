@@ -5,8 +5,9 @@ import { Animacion, BARRA, MODO_RADAR, type ModoRadar, type Tic } from './animac
 import { ARCHIVOS, ATLAS, atlasNum, cargarAtlasHud, lienzoDe, type Tinte } from './atlas'
 import { BARRA_O2, BARRA_VIDA, barraMenu } from './barra'
 import { actualizarOrigenJefes, type Disposicion, disposicionHud, RADAR } from './disposicion'
+import { Firma } from './firma'
 import { PANEL_BARRIDO, panelEstado } from './panel_estado'
-import { type DatosRadar, radarNormal, VERDE } from './radar'
+import { type DatosRadar, radarNormal, VERDE, verRadar } from './radar'
 import { MEZCLA, Raster } from './raster'
 
 /** The pistol that the rules bring when no weapons module draws its own box. */
@@ -64,7 +65,7 @@ export class Hud {
   readonly cv: HTMLCanvasElement | null
   readonly ctx: CanvasRenderingContext2D | null
   /** The radar's picture of this frame. */
-  readonly radar: HTMLCanvasElement
+  radar: HTMLCanvasElement
   /** Headset strip; `versionFranja` counts its redraws. */
   readonly franja: HTMLCanvasElement
   versionFranja = 0
@@ -78,7 +79,9 @@ export class Hud {
 
   private readonly ras = new Raster(RADAR.w, RADAR.h)
   private rasBarrido: Raster | null = null
-  private readonly xRadar: CanvasRenderingContext2D
+  /** The map blinks: its picture with the points, and the one without them. */
+  private readonly conPuntos = new Lamina()
+  private readonly sinPuntos = new Lamina()
   private readonly xMuñeca: CanvasRenderingContext2D
   private conMuñeca = false
   private readonly xFranja: CanvasRenderingContext2D
@@ -99,16 +102,15 @@ export class Hud {
   private readonly enPagina = new Firma()
   private readonly enMuñeca = new Firma()
   private readonly enFranja = new Firma()
-  /** Counts the radar's pictures. */
+  /** Counts the radar's pictures; the one of this frame, and the one that the page shows. */
   private radares = 0
-  /** The one that the page shows. */
+  private radarActual = 0
   private radarVisto = -1
 
   constructor(cv: HTMLCanvasElement | null) {
     this.cv = cv
     this.ctx = cv?.getContext('2d') ?? null
-    // Its pixels are written one by one: a graphics card would only take them to and fro.
-    ;[this.radar, this.xRadar] = lienzoDe(RADAR.w, RADAR.h, { willReadFrequently: true })
+    this.radar = this.conPuntos.x.canvas
     this.xMuñeca = lienzoDe(144, 80)[1]
     ;[this.franja, this.xFranja] = lienzoDe(224, 30)
   }
@@ -157,16 +159,35 @@ export class Hud {
   }
 
   dibujarRadar(d: DatosRadar, modo: ModoRadar, nivel: number): void {
+    const { an } = this
+    const esMapa = modo === MODO_RADAR.normal
+    const puntos = !esMapa || an.f % 8 >= 2
+    const l = puntos ? this.conPuntos : this.sinPuntos
+    l.firma.ver(modo)
+    if (esMapa) verRadar(d, l.firma, puntos)
+    // The panel is another one in every tick.
+    if (!esMapa || an.barrido > 0) {
+      l.firma.ver(an.f)
+      l.firma.ver(nivel)
+    }
+    if (l.firma.cambio()) {
+      this.pintarLamina(l, d, modo, nivel, puntos)
+      l.numero = ++this.radares
+    }
+    this.radar = l.x.canvas
+    this.radarActual = l.numero
+  }
+
+  private pintarLamina(l: Lamina, d: DatosRadar, modo: ModoRadar, nivel: number, puntos: boolean): void {
     const { ras, an } = this
-    const T = ATLAS.idxRadar
     if (modo === MODO_RADAR.normal) {
-      radarNormal(d, ras, an.f % 8 >= 2)
+      radarNormal(d, ras, puntos)
       if (an.barrido > 0) this.barrer(an.barrido - FILO)
     } else {
       ras.limpiar()
-      if (T) panelEstado(ras, T, an, modo, nivel)
+      if (ATLAS.idxRadar) panelEstado(ras, ATLAS.idxRadar, an, modo, nivel)
     }
-    if (ras.volcar(this.xRadar)) this.radares++
+    ras.volcar(l.x)
   }
 
   /** The box of a pistol: icon, rounds in all, a pip for each one in the magazine. */
@@ -220,8 +241,8 @@ export class Hud {
     const { an, tic, sucio, enPagina } = this
     const { canvas } = x
     enPagina.ver(this.claveDibujada === D.clave)
-    // Others may have emptied the canvas.
-    enPagina.ver(an.f >> 4)
+    // A browser may lose what a canvas showed.
+    enPagina.ver(an.f >> 7)
     enPagina.ver(hayRadar)
     enPagina.ver(an.barra.estado === BARRA.OCULTA ? null : an.barra.y)
     enPagina.ver(an.barra.o2 ? tic.o2 : -1)
@@ -229,7 +250,7 @@ export class Hud {
     this.verArma(enPagina, arma)
     const { kd } = D
     if (!enPagina.cambio()) {
-      if (!hayRadar || this.radarVisto === this.radares) return
+      if (!hayRadar || this.radarVisto === this.radarActual) return
       // Only guards have moved on the map.
       this.pintarRadar(x, D)
       return
@@ -264,6 +285,7 @@ export class Hud {
     }
     if (hayRadar) {
       const [X, Y] = D.radar
+      this.marcoRadar(x, D)
       this.pintarRadar(x, D)
       sucio.push(X - 1, Y - 1, RADAR.w + 2, RADAR.h + 2)
     }
@@ -275,14 +297,17 @@ export class Hud {
     this.ceñir(canvas, D)
   }
 
-  private pintarRadar(x: CanvasRenderingContext2D, { radar: [X, Y] }: Disposicion): void {
-    this.radarVisto = this.radares
-    x.clearRect(X, Y, RADAR.w, RADAR.h)
+  private marcoRadar(x: CanvasRenderingContext2D, { radar: [X, Y] }: Disposicion): void {
     x.fillStyle = NEGRO
     x.fillRect(X - 1, Y - 1, RADAR.w + 2, 1)
     x.fillRect(X - 1, Y + RADAR.h, RADAR.w + 2, 1)
     x.fillRect(X - 1, Y, 1, RADAR.h)
     x.fillRect(X + RADAR.w, Y, 1, RADAR.h)
+  }
+
+  private pintarRadar(x: CanvasRenderingContext2D, { radar: [X, Y] }: Disposicion): void {
+    this.radarVisto = this.radarActual
+    x.clearRect(X, Y, RADAR.w, RADAR.h)
     x.drawImage(this.radar, X, Y)
   }
 
@@ -325,7 +350,7 @@ export class Hud {
 
   private dibujarMuñeca(hayRadar: boolean): void {
     const { xMuñeca: x, enMuñeca } = this
-    enMuñeca.ver(hayRadar ? this.radares : -1)
+    enMuñeca.ver(hayRadar ? this.radarActual : -1)
     this.verBarras(enMuñeca)
     if (!enMuñeca.cambio()) return
     this.versionMuñeca++
@@ -347,27 +372,12 @@ export class Hud {
   }
 }
 
-/** The values that a picture shows. */
-class Firma {
-  private readonly valores: unknown[] = []
-  private n = 0
-  private nueva = true
-
-  ver(v: unknown): void {
-    if (this.valores[this.n] !== v) {
-      this.valores[this.n] = v
-      this.nueva = true
-    }
-    this.n++
-  }
-
-  /** After the last value: true when one of them is new. */
-  cambio(): boolean {
-    const si = this.nueva
-    this.nueva = false
-    this.n = 0
-    return si
-  }
+/** A picture of the radar, drawn again only when it would show something new. */
+class Lamina {
+  // Its pixels are written one by one: a graphics card would only take them to and fro.
+  readonly x = lienzoDe(RADAR.w, RADAR.h, { willReadFrequently: true })[1]
+  readonly firma = new Firma()
+  numero = 0
 }
 
 function modoRadar(d: DatosHud): ModoRadar {

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { largoCono, type PuntoRadar, radarNormal } from './radar'
+import { Firma } from './firma'
+import { largoCono, type PuntoRadar, radarNormal, verRadar } from './radar'
 import { MEZCLA, Raster } from './raster'
 
 const color = (R: Raster, x: number, y: number) =>
@@ -68,4 +69,47 @@ test('with the map turned, what lies ahead is up', () => {
   // Looking along +x: yaw −π/2 on the view, the map turned by the same.
   const R = pintar([{ p: { x: 3, y: 0, z: 0 }, dis: 0 }], { giroRadar: -Math.PI / 2 })
   expect(color(R, 34, 26 - 9)).toEqual([255, 100, 0])
+})
+
+test('the map is drawn anew only when it would show something new, and always then', () => {
+  const firma = new Firma()
+  const p = { x: 0, y: 0, z: 0 }
+  const guardias: PuntoRadar[] = [{ p, r: 1, dis: 6 }]
+  const d = { yo: { x: 0, y: 0, z: 0 }, primeraPersona: false, guardias, minas: [] as PuntoRadar[] }
+  let puesto = new Raster(69, 52).c
+  let veces = 0
+  const mirar = () => {
+    const R = new Raster(69, 52)
+    radarNormal(d, R, true)
+    verRadar(d, firma, true)
+    const nueva = firma.cambio()
+    if (nueva) puesto = R.c
+    expect(R.c.every((v, i) => v === puesto[i])).toBe(true)
+    veces += Number(nueva)
+  }
+  // Across the whole map and out of it, in steps of a fifth of a pixel.
+  for (let x = -30; x < 30; x += 0.06) {
+    p.x = x
+    mirar()
+  }
+  expect(veces).toBeGreaterThan(60)
+  expect(veces).toBeLessThan(130)
+  p.x = 2
+  mirar()
+  veces = 0
+  const cambios: (() => void)[] = [
+    () => (guardias[0].r = 2),
+    () => (guardias[0].alerta = true),
+    () => (p.y = 5),
+    () => (d.yo.x = 1),
+    () => guardias.push({ p: { x: 3, y: 0, z: 3 } }),
+    () => guardias.pop(),
+    () => d.minas.push({ p: { x: 3, y: 0, z: 3 }, dis: 0 }),
+  ]
+  for (const cambiar of cambios) {
+    cambiar()
+    mirar()
+    mirar()
+  }
+  expect(veces).toBe(cambios.length)
 })

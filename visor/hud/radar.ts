@@ -1,6 +1,7 @@
 // The map of the radar: walls, guards and devices with their view cones, and the player in the middle.
 import type { Tinte } from './atlas'
 import { RADAR } from './disposicion'
+import type { Firma } from './firma'
 import { MEZCLA, Raster } from './raster'
 
 interface Punto {
@@ -142,20 +143,46 @@ function muros(R: Raster, segs: readonly MuroRadar[], y: number): void {
     R.linea(cerca[n] ?? 0, cerca[n + 1] ?? 0, cerca[n + 2] ?? 0, cerca[n + 3] ?? 0, VERDE)
 }
 
-function punto(R: Raster, q: PuntoRadar, yo: Punto, mina: boolean): void {
-  if (!q.p) return
+/** Where a point lies on the map, and the length of its cone; −1 for one at another height. */
+const lugar = { x: 0, y: 0, largo: 0 }
+
+/** Finds the place of a point. False when nothing of it is to be seen. */
+function ubicar(q: PuntoRadar, yo: Punto): boolean {
+  if (!q.p) return false
   const x = enX(q.p.x, q.p.z)
   const y = enY(q.p.x, q.p.z)
-  if (x < -40 || x > 110 || y < -40 || y > 92) return
+  if (x < -40 || x > 110 || y < -40 || y > 92) return false
   const dy = q.p.y - yo.y
-  if (!(q.enAltura ?? (dy >= -BANDA && dy < BANDA))) {
+  const largo = (q.enAltura ?? (dy >= -BANDA && dy < BANDA)) ? largoCono(q.dis ?? 4) : -1
+  lugar.x = x
+  lugar.y = y
+  lugar.largo = largo
+  const orilla = Math.max(0, largo) + 1
+  return x > -orilla && x < RADAR.w + orilla && y > -orilla && y < RADAR.h + orilla
+}
+
+const mitadDe = (q: PuntoRadar): number => q.mitad ?? (q.ang ?? Math.PI / 2) / 2
+
+function punto(R: Raster, q: PuntoRadar, yo: Punto, mina: boolean): void {
+  if (!ubicar(q, yo)) return
+  const { x, y, largo } = lugar
+  if (largo < 0) {
     R.pix(x, y, 200, 0, 0, MEZCLA.opaca)
     return
   }
   const [centro, borde] = CONO[mina ? 'amarillo' : colorDe(q)] ?? [NEGRO, NEGRO]
-  const mitad = q.mitad ?? (q.ang ?? Math.PI / 2) / 2
-  R.cono(x, y, (q.r ?? 0) - m.giro, mitad, largoCono(q.dis ?? 4), centro, borde)
+  R.cono(x, y, (q.r ?? 0) - m.giro, mitadDe(q), largo, centro, borde)
   R.pix(x, y, 255, 100, 0, MEZCLA.opaca)
+}
+
+function verPunto(f: Firma, q: PuntoRadar, yo: Punto, mina: boolean): void {
+  if (!ubicar(q, yo)) return
+  f.ver(lugar.x + lugar.y * 1000)
+  f.ver(lugar.largo)
+  if (lugar.largo <= 0) return
+  f.ver(mina ? 'amarillo' : colorDe(q))
+  f.ver(q.r)
+  f.ver(mitadDe(q))
 }
 
 /** Background and walls, which only change when the player has moved by a pixel. */
@@ -177,22 +204,42 @@ function sinCambio(segs: DatosRadar['segs'], y: number): boolean {
   return false
 }
 
-/** Draws the map, all of it anew. `puntos` false: the blink's dark part, walls only. */
-export function radarNormal(d: DatosRadar, R: Raster, puntos: boolean): void {
+/** The walls have been drawn so often. */
+let fondos = 0
+
+function ponerFondo(d: DatosRadar): Punto {
   const yo = d.yo ?? ORIGEN
   centrar(yo, d.giroRadar ?? 0)
-  if (!sinCambio(d.segs, yo.y)) {
-    fondo.limpiar()
-    fondo.rect(0, 0, R.w, R.h, FONDO_NORMAL, MEZCLA.media)
-    if (d.segs) muros(fondo, d.segs, yo.y)
-  }
+  if (sinCambio(d.segs, yo.y)) return yo
+  fondos++
+  fondo.limpiar()
+  fondo.rect(0, 0, fondo.w, fondo.h, FONDO_NORMAL, MEZCLA.media)
+  if (d.segs) muros(fondo, d.segs, yo.y)
+  return yo
+}
+
+const largoVista = (pitch = 0): number => largoCono(ALCANCE_VISTA * Math.cos(pitch))
+
+/** Names all that the map would show. */
+export function verRadar(d: DatosRadar, f: Firma, puntos: boolean): void {
+  const yo = ponerFondo(d)
+  f.ver(fondos)
+  if (!puntos) return
+  if (d.guardias) for (const q of d.guardias) verPunto(f, q, yo, false)
+  if (d.minas) for (const q of d.minas) verPunto(f, q, yo, true)
+  if (d.primeraPersona === false) return
+  f.ver(d.yaw)
+  f.ver(largoVista(d.pitch))
+}
+
+/** Draws the map, all of it anew. `puntos` false: the blink's dark part, walls only. */
+export function radarNormal(d: DatosRadar, R: Raster, puntos: boolean): void {
+  const yo = ponerFondo(d)
   R.copiar(fondo)
   if (!puntos) return
   if (d.guardias) for (const q of d.guardias) punto(R, q, yo, false)
   if (d.minas) for (const q of d.minas) punto(R, q, yo, true)
-  if (d.primeraPersona !== false) {
-    const largo = largoCono(ALCANCE_VISTA * Math.cos(d.pitch ?? 0))
-    R.cono(CX, CY, (d.yaw ?? 0) + Math.PI - m.giro, MITAD_VISTA, largo, VERDE, NEGRO)
-  }
+  if (d.primeraPersona !== false)
+    R.cono(CX, CY, (d.yaw ?? 0) + Math.PI - m.giro, MITAD_VISTA, largoVista(d.pitch), VERDE, NEGRO)
   R.pix(CX, CY, 200, 200, 200, MEZCLA.opaca)
 }

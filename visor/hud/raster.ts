@@ -22,8 +22,6 @@ export class Raster {
   /** Colour on top, three values a pixel; may exceed 255 while drawing. */
   readonly c: Float32Array
   private img: ImageData | null = null
-  private pixeles = new Uint32Array()
-  private antes = new Uint32Array()
 
   constructor(
     readonly w: number,
@@ -198,21 +196,11 @@ export class Raster {
     }
   }
 
-  /** Writes the picture into a canvas of the same size. False when it is there already. */
-  volcar(x: CanvasRenderingContext2D): boolean {
-    if (!this.img) {
-      this.img = x.createImageData(this.w, this.h)
-      this.pixeles = new Uint32Array(this.img.data.buffer)
-      this.antes = new Uint32Array(this.pixeles.length)
-    }
-    const { img, pixeles, antes } = this
-    this.pintarEn(img.data)
-    let n = 0
-    while (n < pixeles.length && pixeles[n] === antes[n]) n++
-    if (n === pixeles.length) return false
-    antes.set(pixeles)
-    x.putImageData(img, 0, 0)
-    return true
+  /** Writes the picture into a canvas of the same size. */
+  volcar(x: CanvasRenderingContext2D): void {
+    this.img ??= x.createImageData(this.w, this.h)
+    this.pintarEn(this.img.data)
+    x.putImageData(this.img, 0, 0)
   }
 }
 

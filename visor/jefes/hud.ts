@@ -89,8 +89,6 @@ export class HudJefes {
 
   /** Once a step. */
   dibujar(jefes: readonly { barras: readonly BarraJefe[] }[], mostrarBarras = true): void {
-    const iw = window.innerWidth
-    const ih = window.innerHeight
     const d = disposicionHud()
     const conBarras = mostrarBarras && !this.oculto
     const sub = this.oculto || !caption.on ? null : this.sub
@@ -112,6 +110,7 @@ export class HudJefes {
     if (!this.hayCambio()) return
     this.version++
 
+    const { innerWidth: iw, innerHeight: ih } = window
     const x = this.pincel
     if (this.cv.width !== iw || this.cv.height !== ih) {
       this.cv.width = iw

@@ -8,13 +8,13 @@ const MAX_PITCH = 1.5
 
 export const lienzo = () => R.domElement
 
-const el = (id: string) => document.getElementById(id)
-export const menuAbierto = () => !(el('panel')?.classList.contains('oculto') ?? true)
+const panel = document.getElementById('panel')
+const boton = document.getElementById('mostrar')
+export const menuAbierto = () => panel !== null && !panel.classList.contains('oculto')
 
 /** Shows or folds the side panel where no menu component is there to do it. */
 export function mostrarPanel(si: boolean): void {
-  el('panel')?.classList.toggle('oculto', !si)
-  const boton = el('mostrar')
+  panel?.classList.toggle('oculto', !si)
   if (boton) boton.hidden = si
 }
 
