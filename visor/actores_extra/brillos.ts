@@ -1,11 +1,13 @@
 // The haze round lamps: large glows that tremble with the mains.
 //
 // Options: `-p` places. `BLINKTEX` also takes `-t` its texture and `-n`: steady.
-import type { Sprite } from 'three'
+import { Matrix4, PlaneGeometry } from 'three'
 import { hex4, strcode } from '../comun/hash'
+import { Iguales } from '../comun/iguales'
 import type { Actor } from '../comun/tipos_nivel'
+import { MM } from '../comun/unidades'
 import type { ActoresExtra } from './actores_extra'
-import { MODO, ponerColor, sprite } from './consola'
+import { MODO, materialDeConsola, ORDEN, ponerColor } from './consola'
 import { v3, valor, vecs } from './opciones'
 import type { ActorExtra } from './tipos'
 
@@ -24,8 +26,10 @@ function texturaDe({ tipo, opts }: Actor): string {
   return t && t !== strcode(TEXTURA) ? hex4(t) : TEXTURA
 }
 
+const marco = new Matrix4()
+
 export class Brillos implements ActorExtra {
-  readonly objs: Sprite[] = []
+  readonly objs: Iguales[] = []
   muerto?: boolean
   private readonly grises: readonly [number, number]
   private k = 0
@@ -41,13 +45,15 @@ export class Brillos implements ActorExtra {
     const { E, a, grises } = this
     const nombre = texturaDe(a)
     const modo = E.infoTex.get(nombre)?.semi ?? MODO.suma
-    for (const p of vecs(a, 'p').slice(0, MAXIMO)) {
-      const [c] = grises
-      const s = E.agregar(sprite(E.tex(nombre), modo, [c, c, c], LADO, LADO))
-      s.position.copy(v3(p))
-      this.objs.push(s)
-    }
-    this.muerto = !this.objs.length
+    const lugares = vecs(a, 'p').slice(0, MAXIMO)
+    this.muerto = !lugares.length
+    if (this.muerto) return
+    const [c] = grises
+    const material = materialDeConsola(E.tex(nombre), modo, [c, c, c])
+    const halos = new Iguales(new PlaneGeometry(), material, lugares.length, { deFrente: true })
+    halos.renderOrder = ORDEN.sprite
+    for (const p of lugares) halos.sumar(marco.makeScale(LADO * MM, LADO * MM, 1).setPosition(v3(p)))
+    this.objs.push(E.agregar(halos))
   }
 
   cuadro(): void {

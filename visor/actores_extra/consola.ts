@@ -8,6 +8,7 @@ import {
   DoubleSide,
   DynamicDrawUsage,
   FrontSide,
+  InstancedMesh,
   Line,
   type Material,
   Mesh,
@@ -237,6 +238,7 @@ export function soltar(o: Object3D): void {
     if (!esDibujo(m) || !m.userData.propio) return
     // All sprites share one shape.
     if (!(m instanceof Sprite)) m.geometry.dispose()
+    if (m instanceof InstancedMesh) m.dispose()
     for (const mat of [m.material].flat()) if (mat.userData.propio) soltarMaterial(mat)
   })
 }

@@ -1,5 +1,6 @@
 import { Mesh, Texture, Vector3 } from 'three'
 import { expect, test, vi } from 'vitest'
+import { Iguales } from '../comun/iguales'
 import { ponerRegistrador } from '../comun/registro'
 import { Dinamicos } from './dinamicos'
 import { actorPrueba, caja, Maqueta } from './maqueta'
@@ -299,15 +300,22 @@ test('a shaking machine swells, freezes, and comes to rest in its own shape', ()
   expect(y()).toEqual(quieta)
 })
 
-test('rings come from a pool of 24 and last 64 ticks', () => {
+test('at most 24 rings spread and fade for 64 ticks, all in one drawing', () => {
   const m = new Maqueta()
-  const vistos = () => m.din.mundo.children.filter(o => o.visible).length
   for (let i = 0; i < 30; i++) m.din.onda(i, 0, 0, 4096)
-  expect([m.din.mundo.children.length, vistos()]).toEqual([24, 24])
-  m.ticks(63)
-  expect(vistos()).toBe(24)
   m.ticks(1)
-  expect(vistos()).toBe(0)
+  const [o] = m.din.mundo.children
+  if (!(o instanceof Iguales)) throw new Error('no rings')
+  expect([m.din.mundo.children.length, o.visible, o.count]).toEqual([1, true, 24])
+  /** Place, radius and strength of the oldest. */
+  const primera = () => [12, 0, 15].map(i => o.instanceMatrix.array[i])
+  const [x, radio, fuerza] = primera()
+  expect(x).toBe(6)
+  m.ticks(62)
+  const [, ancho, queda] = primera()
+  expect([ancho > 5 * radio, queda < 0.1 * fuerza, o.visible]).toEqual([true, true, true])
+  m.ticks(1)
+  expect(o.visible).toBe(false)
 })
 
 test('a scene without hooks has its sky and snow, and leaves nothing behind', () => {

@@ -1,14 +1,15 @@
-// Rings on water: a small pool of them, shared by all that touches a surface.
+// Rings on water: all that touches a surface makes them, and all are drawn together.
 import {
   AdditiveBlending,
   BufferGeometry,
   DoubleSide,
   Float32BufferAttribute,
-  Mesh,
+  Matrix4,
   MeshBasicMaterial,
   type Object3D,
   Vector3,
 } from 'three'
+import { Iguales } from '../comun/iguales'
 import { muestra } from '../comun/muestras'
 import type { Actor } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
@@ -35,8 +36,9 @@ const LADOS = 28
 const NACE = 0.06
 
 interface Aro {
-  m: Mesh<BufferGeometry, MeshBasicMaterial>
-  /** Ticks since it began; −1 hidden. */
+  /** Where it began, metres. */
+  p: Vector3
+  /** Ticks since then. */
   t: number
   radio: number
 }
@@ -61,83 +63,61 @@ function aro(): BufferGeometry {
   return g.setIndex(indice)
 }
 
-const malla = (forma: BufferGeometry): Aro['m'] =>
-  new Mesh(
-    forma,
-    new MeshBasicMaterial({
-      color: 0xffffff,
-      vertexColors: true,
-      transparent: true,
-      blending: AdditiveBlending,
-      depthWrite: false,
-      side: DoubleSide,
-      forceSinglePass: true,
-    }),
-  )
-muestra(() => malla(aro()))
+function crearMalla(): Iguales {
+  const material = new MeshBasicMaterial({
+    vertexColors: true,
+    transparent: true,
+    blending: AdditiveBlending,
+    depthWrite: false,
+    side: DoubleSide,
+    forceSinglePass: true,
+  })
+  const m = new Iguales(aro(), material, AROS)
+  // Over the water itself, which is transparent, too.
+  m.renderOrder = 2
+  return m
+}
+muestra(crearMalla)
+
+const marco = new Matrix4()
 
 export class Ondas {
-  private aros: Aro[] = []
-  private vivos = 0
+  /** The oldest first. */
+  private readonly aros: Aro[] = []
+  private malla: Iguales | null = null
 
   constructor(private readonly mundo: Object3D) {}
 
   /** Metres; `escala` 4096 is the full size. */
   nueva(x: number, y: number, z: number, escala: number): void {
-    if (!this.aros.length) this.crear()
-    const libre = this.aros.find(a => a.t < 0)
-    const a = libre ?? this.aros[0]
-    if (libre) this.vivos++
-    a.t = 0
-    a.radio = (RADIO * escala) / ENTERA
-    a.m.position.set(x, y + ALTURA, z)
-    a.m.visible = true
-    this.mostrar(a, 0)
-  }
-
-  private crear(): void {
-    const forma = aro()
-    this.aros = Array.from({ length: AROS }, () => {
-      const m = malla(forma)
-      m.visible = false
-      // Over the water itself, which is transparent, too.
-      m.renderOrder = 2
-      m.raycast = () => {}
-      m.userData = { propio: true, sinColision: true }
-      this.mundo.add(m)
-      return { m, t: -1, radio: 0 }
-    })
+    if (!this.malla) this.mundo.add((this.malla = crearMalla()))
+    if (this.aros.length === AROS) this.aros.shift()
+    this.aros.push({ p: new Vector3(x, y + ALTURA, z), t: 0, radio: (RADIO * escala) / ENTERA })
   }
 
   tic(): void {
-    if (!this.vivos) return
-    for (const a of this.aros) {
-      if (a.t < 0 || ++a.t < DURA) continue
-      a.t = -1
-      a.m.visible = false
-      this.vivos--
-    }
+    const { aros } = this
+    if (!aros.length) return
+    for (const a of aros) a.t++
+    while (aros.length && aros[0].t >= DURA) aros.shift()
+    if (!aros.length) this.malla?.vaciar()
   }
 
   dibujar(fraccion: number): void {
-    if (this.vivos) for (const a of this.aros) if (a.t >= 0) this.mostrar(a, a.t + fraccion)
-  }
-
-  private mostrar(a: Aro, t: number): void {
-    const k = Math.min(1, t / DURA)
-    const r = a.radio * (NACE + (1 - NACE) * k)
-    a.m.scale.set(r, 1, r)
-    a.m.material.opacity = FUERZA * (1 - k)
+    const { aros, malla } = this
+    if (!aros.length || !malla) return
+    malla.vaciar()
+    for (const { p, t, radio } of aros) {
+      const k = Math.min(1, (t + fraccion) / DURA)
+      const r = radio * (NACE + (1 - NACE) * k)
+      malla.sumar(marco.makeScale(r, 1, r).setPosition(p), FUERZA * (1 - k))
+    }
   }
 
   soltar(): void {
-    for (const { m } of this.aros) {
-      m.removeFromParent()
-      m.material.dispose()
-    }
-    this.aros[0]?.m.geometry.dispose()
-    this.aros = []
-    this.vivos = 0
+    this.malla?.soltar()
+    this.malla = null
+    this.aros.length = 0
   }
 }
 
