@@ -73,6 +73,29 @@ describe('the part of a mesh that is drawn with shadows', () => {
     expect(xs.filter(x => Math.abs(x) < 3)).toEqual([])
   })
 
+  it('keeps up with who walks, and is not sent anew for who only breathes', () => {
+    const r = new Recorte(suelo, new Celdas(suelo))
+    const mostrado = (x: number, medio: number) => {
+      r.vaciar()
+      r.sumar(0, caja(x, 0, 0, medio), entera)
+      r.partir([{ mapas: 1 }])
+      r.mostrar(0)
+      const { start, count } = r.geo.drawRange
+      return ternas(Array.from(r.geo.index?.array ?? []).slice(start, start + count))
+    }
+    for (let x = -8; x < 8; x += 0.3) {
+      const suyas = mostrado(x, 1)
+      for (const t of enCubo(suelo, [x, 0, 0], 1)) expect(suyas).toContain(t)
+      expect(suyas.length).toBeLessThan(100)
+    }
+    mostrado(0, 1)
+    const indice = r.geo.index
+    const version = indice?.version
+    for (const medio of [0.8, 1, 0.7, 0.95]) mostrado(0, medio)
+    expect(r.geo.index).toBe(indice)
+    expect(indice?.version).toBe(version)
+  })
+
   it('reads meshes without an index', () => {
     const g = new BufferGeometry().setAttribute(
       'position',

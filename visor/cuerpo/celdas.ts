@@ -7,7 +7,7 @@ import { type Alcance, CAJA } from './sombras'
 /** Triangles with their middles in one cube of this side share a box, metres. */
 const LADO = 1.5
 /** Cells along a block's side, as a power of two. */
-const BLOQUE = 2
+const BLOQUE = 3
 
 /** Things in groups: those of group g lie from `desde[g]` on, in their own order. */
 interface Grupos {

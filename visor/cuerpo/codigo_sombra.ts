@@ -1,8 +1,9 @@
-// The shader code that darkens a stage's materials by the maps of shadows, for n of them.
+// The shader code that darkens a stage's materials by the maps of shadows, for n of them. `uniformes.ts` writes what it
+// reads of each map: the way from the world to the map's box, and four columns.
 import { FIN } from './sombras'
 
 export const VERTICE = (n: number) => /* glsl */ `
-uniform mat4 uSombraCaja[${n}];
+uniform mat4 uSombra[${2 * n}];
 varying vec3 vSombra[${n}];
 `
 
@@ -15,7 +16,7 @@ vec4 puntoSombra = vec4(transformed, 1.0);
   puntoSombra = instanceMatrix * puntoSombra;
 #endif
 puntoSombra = modelMatrix * puntoSombra;
-for (int i = 0; i < ${n}; i++) vSombra[i] = (uSombraCaja[i] * puntoSombra).xyz;
+for (int i = 0; i < ${n}; i++) vSombra[i] = (uSombra[2 * i] * puntoSombra).xyz;
 `
 
 const mapas = (n: number, linea: (i: number) => string) =>
@@ -25,25 +26,25 @@ const mapas = (n: number, linea: (i: number) => string) =>
 export const FRAGMENTO = (n: number) => /* glsl */ `
 uniform float uSombraDebug;
 uniform float uSombraEncima;
-uniform float uSombraRango;
-uniform vec2 uSombraTam;
-uniform float uSombraFuerza[${n}];
-uniform vec3 uSombraCentro[${n}];
-uniform vec3 uSombraMedio[${n}];
-uniform vec3 uSombraLuz[${n}];
-uniform vec3 uSombraMetros;
+uniform mat4 uSombra[${2 * n}];
 ${mapas(n, i => `uniform sampler2D uSombraMap${i};`)}
 /** The place in each map's box, whose sides are at -1 and 1. */
 varying vec3 vSombra[${n}];
+
+/** Columns of map i: the box's middle and the shadow's strength; half its size and that of a texel; the light and the
+    metres between the nearest and the farthest depth; half its size in metres. */
+#define CENTRO(i) uSombra[2 * (i) + 1][0]
+#define MEDIO(i) uSombra[2 * (i) + 1][1]
+#define LUZ(i) uSombra[2 * (i) + 1][2]
+#define METROS(i) uSombra[2 * (i) + 1][3]
 
 float hondoSombra(sampler2D mapa, vec2 uv) {
   return unpackRGBAToDepth(textureLod(mapa, uv, 0.0));
 }
 
 /** 0 in the light, 1 in the darkest shadow. */
-float taparSombra(sampler2D mapa, vec3 p) {
+float taparSombra(sampler2D mapa, vec3 p, float texel, float rango) {
   float z = p.z - 0.0012;
-  vec2 texel = 1.0 / uSombraTam;
   float suma = 0.0;
   float tapan = 0.0;
   for (int i = 0; i < 4; i++) {
@@ -57,8 +58,8 @@ float taparSombra(sampler2D mapa, vec3 p) {
   float oscuro = 0.0;
   if (tapan > 0.5) {
     // Metres from the body to this surface: the further, the softer, until the shadow dies out.
-    float dist = (z - suma / tapan) * uSombraRango;
-    vec2 radio = clamp(0.7 + 2.2 * dist, 0.7, 4.0) * texel;
+    float dist = (z - suma / tapan) * rango;
+    float radio = clamp(0.7 + 2.2 * dist, 0.7, 4.0) * texel;
     for (int i = 0; i < 9; i++) {
       vec2 paso = vec2(float(i % 3), float(i / 3)) - 1.0;
       oscuro += step(hondoSombra(mapa, p.xy + paso * radio), z);
@@ -77,22 +78,22 @@ float sombra(sampler2D mapa, int i, vec3 n) {
   vec3 a = abs(vSombra[i]);
   if (max(max(a.x, a.y), a.z) < 1.0) {
     // A thin wall doesn't show, on its far side, who stands before it.
-    float cara = smoothstep(0.0, 0.12, dot(n, uSombraLuz[i]));
-    float oscuro = taparSombra(mapa, vSombra[i] * uSombraMedio[i] + uSombraCentro[i]);
+    float cara = smoothstep(0.0, 0.12, dot(n, LUZ(i).xyz));
+    float oscuro = taparSombra(mapa, vSombra[i] * MEDIO(i).xyz + CENTRO(i).xyz, MEDIO(i).w, LUZ(i).w);
     oscuros += oscuro;
-    f -= uSombraFuerza[i] * cara * oscuro;
+    f -= CENTRO(i).w * cara * oscuro;
   }
   return f;
 }
 
 vec3 conSombra(vec3 color) {
-  vec3 m = vSombra[0] * uSombraMetros;
+  vec3 m = vSombra[0] * METROS(0).xyz;
   vec3 n = cross(dFdx(m), dFdy(m));
   n /= max(length(n), 1e-12);
   float f = 1.0;
 ${mapas(n, i => `  f *= sombra(uSombraMap${i}, ${i}, n);`)}
   // Without a shadow the picture is right already, and another face that lies here may not be drawn again.
   if (oscuros == 0.0 && uSombraEncima > 0.5 && uSombraDebug < 0.5) discard;
-  return uSombraDebug > 0.5 ? vec3(vSombra[0].xy * uSombraMedio[0].xy + uSombraCentro[0].xy, f) : color * f;
+  return uSombraDebug > 0.5 ? vec3(vSombra[0].xy * MEDIO(0).xy + CENTRO(0).xy, f) : color * f;
 }
 `

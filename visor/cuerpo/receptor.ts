@@ -2,6 +2,7 @@
 // is drawn without, and once more, with the code for as many maps as reach it, what may be darkened.
 import { LessEqualDepth, type Material, NormalBlending, Vector4, type WebGLRenderer } from 'three'
 import { FRAGMENTO, VERTICE, VERTICE_PUNTO } from './codigo_sombra'
+import { repetir } from './repetir'
 import { MAX_SOMBRAS, sombraU } from './sombras'
 import { mostrarMapas, uniformes } from './uniformes'
 import { mirar, sombreado } from './zonas'
@@ -73,10 +74,13 @@ export function mostrarSombras(R: WebGLRenderer, mapas: number): void {
   const vista = new Vector4()
   const pixeles = new Vector4()
   type Dibujo = Parameters<typeof dibujar>
-  const conMapas = (cuales: number, ...[camara, escena, geo, material, objeto, grupo]: Dibujo): void => {
-    forma = FORMA[mostrarMapas(cuales)]
+  /** Answers the material that it took. */
+  const enSuForma = (f: Forma, ...[camara, escena, geo, material, objeto, grupo]: Dibujo): Material => {
+    forma = f
     try {
-      dibujar(camara, escena, geo, enForma(material), objeto, grupo)
+      const v = enForma(material)
+      dibujar(camara, escena, geo, v, objeto, grupo)
+      return v
     } finally {
       forma = 0
     }
@@ -90,7 +94,7 @@ export function mostrarSombras(R: WebGLRenderer, mapas: number): void {
     const { recorte, zonas } = sombreado
     if (!recorte || !repetible(material)) {
       uniformes.uSombraEncima.value = 0
-      conMapas(sombreado.mapas, camara, escena, geo, material, objeto, grupo)
+      enSuForma(FORMA[mostrarMapas(sombreado.mapas)], camara, escena, geo, material, objeto, grupo)
       return
     }
     dibujar(camara, escena, geo, material, objeto, grupo)
@@ -99,6 +103,8 @@ export function mostrarSombras(R: WebGLRenderer, mapas: number): void {
     // Somebody may have chosen the pixels that are drawn.
     const libre = !(R.getRenderTarget()?.scissorTest ?? R.getScissorTest())
     R.getCurrentViewport(vista)
+    let previo = material
+    let previa: Forma = 0
     try {
       for (let i = 0; i < zonas.length; i++) {
         zonas[i].recuadro.enPixeles(vista, pixeles)
@@ -107,7 +113,10 @@ export function mostrarSombras(R: WebGLRenderer, mapas: number): void {
           R.state.setScissorTest(true)
         }
         recorte.mostrar(i)
-        conMapas(zonas[i].mapas, camara, escena, recorte.geo, material, objeto, grupo)
+        const f = FORMA[mostrarMapas(zonas[i].mapas)]
+        if (f !== previa || !repetir(R, previo, recorte.geo, f))
+          previo = enSuForma(f, camara, escena, recorte.geo, material, objeto, grupo)
+        previa = f
       }
     } finally {
       if (libre) R.state.setScissorTest(false)

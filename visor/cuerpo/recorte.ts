@@ -1,28 +1,33 @@
 // One mesh, cut to the triangles that maps of shadows reach.
 import { BufferAttribute, type BufferGeometry, DynamicDrawUsage, type Matrix4 } from 'three'
 import { type Celdas, Marcas } from './celdas'
-import { type Alcance, MAX_SOMBRAS } from './sombras'
+import { type Alcance, sombraU } from './sombras'
+
+/** So many cells more than are reached may stay in the parts. */
+const SOBRAN = 16
+
+/** Sets of maps, in which bit k stands for map k. */
+type Conjuntos = readonly { readonly mapas: number }[]
 
 export class Recorte {
   /** The mesh's geometry with an index of its own, of which it shows one part. */
   readonly geo: BufferGeometry
-  private readonly marcas: Marcas
+  /** What maps reach now, and what they reached when the parts were made. */
+  private marcas: Marcas
+  private hechas: Marcas
   /** Corners of all parts. */
   private esquinas = new Uint32Array(0)
   private indice = new BufferAttribute(this.esquinas, 1)
   private readonly rango = { start: 0, count: 0 }
-  /** Where each part ends. */
-  private readonly fines: number[] = []
-  /** What the parts were made from: marked cells, then sets of maps. */
-  private readonly firma: Uint32Array
-  private largo = 0
+  /** The maps of each part, and where it ends. */
+  private readonly partes: { mapas: number; fin: number }[] = []
 
   constructor(
     readonly entera: BufferGeometry,
     private readonly celdas: Celdas,
   ) {
     this.marcas = new Marcas(celdas.cuantas)
-    this.firma = new Uint32Array(celdas.cuantas + MAX_SOMBRAS)
+    this.hechas = new Marcas(celdas.cuantas)
     // All else is the mesh's own, whatever becomes of it.
     this.geo = Object.create(entera, {
       index: { get: () => this.indice },
@@ -44,20 +49,22 @@ export class Recorte {
     this.celdas.alturas(aMundo, k, this.marcas, en)
   }
 
-  /** Makes a part for each of these sets of maps, in which bit k stands for map k. */
-  partir(conjuntos: readonly { readonly mapas: number }[]): void {
-    if (!this.cambia(conjuntos)) return
-    const { celdas, marcas, fines } = this
+  /** Makes a part for each of these sets, with all that its maps reach. */
+  partir(conjuntos: Conjuntos): void {
+    if (this.sirven(conjuntos)) return
+    const { celdas, partes, marcas } = this
+    this.marcas = this.hechas
+    this.hechas = marcas
     const caben = celdas.contar(marcas) * conjuntos.length * 3
     if (caben > this.esquinas.length) {
       this.esquinas = new Uint32Array(2 * caben)
       this.indice = new BufferAttribute(this.esquinas, 1).setUsage(DynamicDrawUsage)
     }
-    fines.length = 0
+    partes.length = 0
     let fin = 0
     for (const { mapas } of conjuntos) {
       fin = celdas.juntar(mapas, marcas, this.esquinas, fin)
-      fines.push(fin)
+      partes.push({ mapas, fin })
     }
     this.indice.clearUpdateRanges()
     this.indice.addUpdateRange(0, fin)
@@ -66,32 +73,27 @@ export class Recorte {
 
   /** The geometry shows part i. */
   mostrar(i: number): void {
-    this.rango.start = i ? this.fines[i - 1] : 0
-    this.rango.count = this.fines[i] - this.rango.start
+    this.rango.start = i ? this.partes[i - 1].fin : 0
+    this.rango.count = this.partes[i].fin - this.rango.start
   }
 
-  /** True when the parts have to be made anew. */
-  private cambia(conjuntos: readonly { readonly mapas: number }[]): boolean {
-    const { marcas, largo } = this
+  /**
+   * The parts still hold all that is reached. Somewhat more does no harm: a shadow falls where it falls, and bodies that
+   * breathe reach now one triangle more, now one less. Only the debug view would show it.
+   */
+  private sirven(conjuntos: Conjuntos): boolean {
+    const { marcas, hechas, partes } = this
+    if (sombraU.uSombraDebug.value > 0.5 || hechas.n > marcas.n + SOBRAN) return false
+    if (conjuntos.length !== partes.length) return false
     let todos = 0
-    let otra = false
-    this.largo = 0
-    for (const { mapas } of conjuntos) {
-      todos |= mapas
-      otra = this.anotar(mapas) || otra
+    for (let i = 0; i < partes.length; i++) {
+      if (conjuntos[i].mapas !== partes[i].mapas) return false
+      todos |= partes[i].mapas
     }
     for (let i = 0; i < marcas.n; i++) {
       const c = marcas.celdas[i]
-      const mapas = marcas.mapas[c] & todos
-      if (mapas) otra = this.anotar((c << MAX_SOMBRAS) | mapas) || otra
+      if (marcas.mapas[c] & todos & ~hechas.mapas[c]) return false
     }
-    return otra || this.largo !== largo
-  }
-
-  /** Writes the next number; true when another stood there. */
-  private anotar(v: number): boolean {
-    const otro = this.firma[this.largo] !== v
-    this.firma[this.largo++] = v
-    return otro
+    return true
   }
 }

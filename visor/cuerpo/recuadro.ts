@@ -88,12 +88,15 @@ export class Recuadro {
     const fin = this.sobreElBorde()
     uno[0] = uno[1] = Number.POSITIVE_INFINITY
     uno[2] = uno[3] = Number.NEGATIVE_INFINITY
+    // Most have nothing behind the camera.
+    let detras = inicio
+    while (detras < fin && puntos[detras + 2] >= CERCA) detras += PUNTO
     for (let i = inicio; i < fin; i += PUNTO) {
       const w = puntos[i + 2]
       if (w < CERCA) continue
       this.crecer(puntos[i] / w, puntos[i + 1] / w)
       // Of a body that reaches behind the camera, only the part before it.
-      for (let j = inicio; j < fin; j += PUNTO) {
+      for (let j = detras; j < fin; j += PUNTO) {
         if (puntos[j + 2] >= CERCA) continue
         const t = (w - CERCA) / (w - puntos[j + 2])
         this.crecer(

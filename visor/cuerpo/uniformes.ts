@@ -2,23 +2,24 @@
 import { Matrix3, Matrix4, type Texture, Vector3 } from 'three'
 import { LADOS, MAX_SOMBRAS, pasada, sombraU } from './sombras'
 
-const MAPA = ['uSombraMap0', 'uSombraMap1', 'uSombraMap2', 'uSombraMap3'] as const
+export const MAPAS = ['uSombraMap0', 'uSombraMap1', 'uSombraMap2', 'uSombraMap3'] as const
 
-/** Sent as it lies here; vectors would be copied for each drawing. */
-const lista = (cuantos: number) => ({ value: new Float32Array(MAX_SOMBRAS * cuantos) })
+/** Numbers of a map: the way from the world to its box, then a column each for middle, half size, light and metres. */
+const DATOS = 32
+const CENTRO = 16
+const MEDIO = 20
+const LUZ = 24
+const METROS = 28
 
-const listas = () => ({
-  uSombraCaja: lista(16),
-  uSombraFuerza: lista(1),
-  uSombraCentro: lista(3),
-  uSombraMedio: lista(3),
-})
+/** All maps of a frame. Each is sent as it lies here: every single value would be one more call. */
+const todos = new Float32Array(MAX_SOMBRAS * DATOS)
+const cada = Array.from({ length: MAX_SOMBRAS }, (_, k) => todos.subarray(k * DATOS, (k + 1) * DATOS))
+/** Several that are drawn together. */
+const varios = new Float32Array(MAX_SOMBRAS * DATOS)
 
 export const uniformes = {
-  ...sombraU,
-  ...listas(),
-  uSombraLuz: lista(3),
-  uSombraMetros: { value: new Vector3() },
+  uSombra: { value: varios },
+  uSombraDebug: sombraU.uSombraDebug,
   uSombraEncima: { value: 0 },
   uSombraMap0: { value: null as Texture | null },
   uSombraMap1: { value: null as Texture | null },
@@ -26,12 +27,9 @@ export const uniformes = {
   uSombraMap3: { value: null as Texture | null },
 }
 
-/** All maps of a frame; each light as the lamp of each map sees it. */
-const todos = { ...listas(), luces: lista(3 * MAX_SOMBRAS) }
-let aplanada = -1
-
 const giro = new Matrix3()
 const luz = new Vector3()
+const metros = new Vector3()
 
 /** The light of map b, as the lamp of map a sees it. */
 function luzDesde(a: number, b: number): Vector3 {
@@ -43,26 +41,26 @@ function luzDesde(a: number, b: number): Vector3 {
     .multiplyScalar(LADOS.z)
 }
 
+let aplanada = -1
+
 /** Once for the maps of a frame. */
 function aplanar(): void {
   if (aplanada === pasada) return
   aplanada = pasada
-  const { uSombraN, uSombraCaja, uSombraFuerza, uSombraCentro, uSombraMedio } = sombraU
+  const { uSombraN, uSombraCaja, uSombraFuerza, uSombraCentro, uSombraMedio, uSombraTam, uSombraRango } =
+    sombraU
   for (let k = 0; k < uSombraN.value; k++) {
-    uSombraCaja.value[k].toArray(todos.uSombraCaja.value, k * 16)
-    todos.uSombraFuerza.value[k] = uSombraFuerza.value[k]
-    uSombraCentro.value[k].toArray(todos.uSombraCentro.value, k * 3)
-    uSombraMedio.value[k].toArray(todos.uSombraMedio.value, k * 3)
-    for (let a = 0; a < uSombraN.value; a++)
-      luzDesde(a, k).toArray(todos.luces.value, (a * MAX_SOMBRAS + k) * 3)
+    const datos = cada[k]
+    uSombraCaja.value[k].toArray(datos)
+    uSombraCentro.value[k].toArray(datos, CENTRO)
+    uSombraMedio.value[k].toArray(datos, MEDIO)
+    luzDesde(k, k).toArray(datos, LUZ)
+    metros.copy(uSombraMedio.value[k]).multiply(LADOS).toArray(datos, METROS)
+    // The columns' ends.
+    datos[CENTRO + 3] = uSombraFuerza.value[k]
+    datos[MEDIO + 3] = 1 / uSombraTam.value.x
+    datos[LUZ + 3] = uSombraRango.value
   }
-}
-
-type Lista = ReturnType<typeof lista>
-
-/** Record k of `de`, of so many numbers, to place i. */
-function copiar({ value: de }: Lista, k: number, { value: a }: Lista, i: number, cuantos: number): void {
-  for (let j = 0; j < cuantos; j++) a[i * cuantos + j] = de[k * cuantos + j]
 }
 
 /** Everything is outside. */
@@ -75,21 +73,27 @@ export function mostrarMapas(mapas: number): number {
   let primero = 0
   for (let k = 0; k < MAX_SOMBRAS; k++) {
     if (!(mapas & (1 << k))) continue
-    if (!n) {
-      primero = k
-      uniformes.uSombraMetros.value.copy(sombraU.uSombraMedio.value[k]).multiply(LADOS)
-    }
-    copiar(todos.luces, primero * MAX_SOMBRAS + k, uniformes.uSombraLuz, n, 3)
-    copiar(todos.uSombraCaja, k, uniformes.uSombraCaja, n, 16)
-    copiar(todos.uSombraFuerza, k, uniformes.uSombraFuerza, n, 1)
-    copiar(todos.uSombraCentro, k, uniformes.uSombraCentro, n, 3)
-    copiar(todos.uSombraMedio, k, uniformes.uSombraMedio, n, 3)
-    uniformes[MAPA[n]].value = sombraU[MAPA[k]].value
+    if (!n) primero = k
+    uniformes[MAPAS[n]].value = sombraU[MAPAS[k]].value
     n++
   }
-  for (let i = n; i < MAX_SOMBRAS; i++) {
-    FUERA.toArray(uniformes.uSombraCaja.value, i * 16)
-    uniformes[MAPA[i]].value = uniformes.uSombraMap0.value
-  }
+  uniformes.uSombra.value = cada[primero]
+  if (n > 1) juntar(mapas, primero)
   return n
+}
+
+/** Writes several maps one after the other, each with its light as the first one's lamp sees it. */
+function juntar(mapas: number, primero: number): void {
+  let n = 0
+  for (let k = primero; k < MAX_SOMBRAS; k++) {
+    if (!(mapas & (1 << k))) continue
+    varios.set(cada[k], n * DATOS)
+    luzDesde(primero, k).toArray(varios, n * DATOS + LUZ)
+    n++
+  }
+  for (; n < MAX_SOMBRAS; n++) {
+    FUERA.toArray(varios, n * DATOS)
+    uniformes[MAPAS[n]].value = uniformes.uSombraMap0.value
+  }
+  uniformes.uSombra.value = varios
 }
