@@ -6,7 +6,9 @@ import {
   BufferGeometry,
   type Camera,
   Group,
+  type InstancedMesh,
   type Material,
+  Matrix4,
   Mesh,
   type Object3D,
   QuaternionKeyframeTrack,
@@ -48,6 +50,21 @@ function dibujadas(R: WebGLRenderer, escena: Object3D, camara: Camera): Dibujada
 }
 
 const esPiel = (o: Object3D): o is SkinnedMesh => 'isSkinnedMesh' in o
+const sonVarias = (o: Object3D): o is InstancedMesh => 'isInstancedMesh' in o
+
+/** Lights that the game draws together, one by one. Their matrices end with their opacity. */
+function separar(geometry: BufferGeometry, material: Material, o: InstancedMesh): Mesh[] {
+  return Array.from({ length: o.count }, (_, i) => {
+    const lugar = new Matrix4()
+    o.getMatrixAt(i, lugar)
+    const suyo = aspecto(material)
+    suyo.opacity *= lugar.elements[15]
+    lugar.elements[15] = 1
+    const m = new Mesh(forma(geometry), suyo)
+    lugar.premultiply(o.matrixWorld).decompose(m.position, m.quaternion, m.scale)
+    return m
+  })
+}
 
 /** Geometry and material without what only the game knows. */
 function forma(g: BufferGeometry): BufferGeometry {
@@ -92,6 +109,10 @@ export async function exportar(): Promise<string> {
   const esqueletos = new Map<Skeleton, Bone[]>()
   const materiales = new Map<Material, Material>()
   for (const { geometry, material, object } of dibujadas(R, escena, cam)) {
+    if (sonVarias(object)) {
+      todo.add(...separar(geometry, material, object))
+      continue
+    }
     let m = materiales.get(material)
     if (!m) materiales.set(material, (m = aspecto(material)))
     let malla: Mesh
