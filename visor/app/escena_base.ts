@@ -8,7 +8,7 @@ import {
   Scene,
   WebGLRenderer,
 } from 'three'
-import { ubicarLoVisible } from '../comun/matrices'
+import { leerColumnasAparte, ubicarLoVisible } from '../comun/matrices'
 import { igualarAtributos } from './atributos'
 import { preguntarMenos } from './programas'
 
@@ -24,6 +24,8 @@ preguntarMenos(R)
 igualarAtributos(R)
 R.domElement.id = 'lienzo'
 R.domElement.tabIndex = 0
+
+leerColumnasAparte()
 
 export const scene = new Scene()
 scene.background = new Color(0)

@@ -1,6 +1,7 @@
-import { Group, Mesh, type Object3D, Scene, Vector3 } from 'three'
+import { setFlagsFromString } from 'node:v8'
+import { Group, Matrix4, Mesh, type Object3D, Scene, Vector3 } from 'three'
 import { expect, test } from 'vitest'
-import { fijar, ubicarLoVisible } from './matrices'
+import { fijar, leerColumnasAparte, ubicarLoVisible } from './matrices'
 
 const x = (o: Object3D): number => o.matrixWorld.elements[12]
 
@@ -42,4 +43,23 @@ test('what is fixed stays where it was put, and nobody goes through it', () => {
   hijo.updateMatrix = () => expect.unreachable()
   escena.updateMatrixWorld(true)
   expect(x(hijo)).toBe(4)
+})
+
+test('a matrix stays a list of numbers for the browser, whatever lists vectors are read from', () => {
+  setFlagsFromString('--allow-natives-syntax')
+  const soloNumeros = new Function('lista', 'return %HasDoubleElements(lista)')
+  const leer = () => {
+    const v = new Vector3()
+    let m = new Matrix4()
+    for (let i = 0; i < 100_000; i++) {
+      Reflect.apply(v.fromArray, v, [[1.5, 2, 3, 'lamp']])
+      v.setFromMatrixColumn((m = new Matrix4().makeRotationY(i + 0.5)), 1)
+    }
+    expect(v.y).toBe(1)
+    return soloNumeros(m.elements)
+  }
+  // Should this fail one day, the remedy is no longer needed.
+  expect(leer()).toBe(false)
+  leerColumnasAparte()
+  expect(leer()).toBe(true)
 })

@@ -1,6 +1,6 @@
 // Before each picture the renderer works out where every object of the scene is. Most of a stage's are hidden or never
 // move: those are passed over.
-import { Object3D, type Scene } from 'three'
+import { Object3D, type Scene, Vector3 } from 'three'
 
 const { updateMatrixWorld: comun } = Object3D.prototype
 
@@ -33,4 +33,16 @@ export function ubicarLoVisible(escena: Scene): void {
 export function fijar(o: Object3D): void {
   o.updateWorldMatrix(true, true)
   o.matrixWorldAutoUpdate = false
+}
+
+/**
+ * The library reads a matrix's column with the function that reads any list. Once that has seen lists of other things
+ * than numbers, browsers turn each matrix that it reads into such a list, and all matrices that are worked out with it:
+ * every sum with them takes several times as long from then on.
+ */
+export function leerColumnasAparte(): void {
+  Vector3.prototype.setFromMatrixColumn = function ({ elements }, columna) {
+    const i = columna * 4
+    return this.set(elements[i], elements[i + 1], elements[i + 2])
+  }
 }
