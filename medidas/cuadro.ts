@@ -13,7 +13,8 @@ import { type Lado, mediana, PULSO, porTurnos, type Turno } from './pagina/turno
 declare const ModuloDesnudo: typeof Desnuda
 declare const ModuloExportar: typeof Exportar
 
-const RONDAS = 5
+/** The first warms up; the middle one of the others counts. */
+const RONDAS = 6
 /** The player's shadow and those of others. */
 const MAPAS = 4
 /** As the game calls them, and the page's visitors. */
