@@ -4,7 +4,7 @@ import { type Celdas, Marcas } from './celdas'
 import { type Alcance, sombraU } from './sombras'
 
 /** So many cells more than are reached may stay in the parts. */
-const SOBRAN = 16
+const SOBRAN = 3
 
 /** Sets of maps, in which bit k stands for map k. */
 type Conjuntos = readonly { readonly mapas: number }[]
