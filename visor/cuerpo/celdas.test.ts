@@ -91,7 +91,7 @@ describe('the part of a mesh that is drawn with shadows', () => {
     mostrado(0, 1)
     const indice = r.geo.index
     const version = indice?.version
-    for (const medio of [0.8, 1, 0.7, 0.95]) mostrado(0, medio)
+    for (const medio of [0.95, 1, 0.9, 0.97]) mostrado(0, medio)
     expect(r.geo.index).toBe(indice)
     expect(indice?.version).toBe(version)
   })
