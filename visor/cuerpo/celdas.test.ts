@@ -73,7 +73,7 @@ describe('the part of a mesh that is drawn with shadows', () => {
     expect(xs.filter(x => Math.abs(x) < 3)).toEqual([])
   })
 
-  it('keeps up with who walks, and is not sent anew for who only breathes', () => {
+  it('keeps up with who walks, and is not sent anew for who only sways', () => {
     const r = new Recorte(suelo, new Celdas(suelo))
     const mostrado = (x: number, medio: number) => {
       r.vaciar()
@@ -88,10 +88,10 @@ describe('the part of a mesh that is drawn with shadows', () => {
       for (const t of enCubo(suelo, [x, 0, 0], 1)) expect(suyas).toContain(t)
       expect(suyas.length).toBeLessThan(100)
     }
-    mostrado(0, 1)
+    mostrado(0.1, 0.95)
     const indice = r.geo.index
     const version = indice?.version
-    for (const medio of [0.95, 1, 0.9, 0.97]) mostrado(0, medio)
+    for (const x of [0.02, 0.1, 0, 0.08]) mostrado(x, 0.95)
     expect(r.geo.index).toBe(indice)
     expect(indice?.version).toBe(version)
   })
