@@ -117,3 +117,32 @@ test('a change of view waits for no shader', async () => {
   const nuevos = (await programas()).filter(id => !antes.includes(id))
   expect(nuevos).toEqual([])
 })
+
+test('a camera shows shadows that the player does not see', async () => {
+  const { pagina, errores, cerrar } = await abrirCongelada(navegador, `${inject('sitio')}visor/?esc=salina`, {
+    gente: 12,
+  })
+  await avanzar(pagina, 10)
+  const fuera = await pagina.evaluate<Punto[]>(`{
+    const { cam, sombras } = __qvr
+    const { uSombraCaja, uSombraN } = sombras
+    uSombraCaja.value
+      .slice(0, uSombraN.value)
+      .map(caja => cam.position.clone().setFromMatrixPosition(caja.clone().invert()))
+      .filter(p => Math.abs(p.clone().project(cam).x) > 1.5)
+      .map(p => p.toArray())
+  }`)
+  const oscuros: number[] = []
+  for (const [x, y, z] of fuera) {
+    const mirar = () => fotografiar(pagina, [x + 1, y + 3, z + 1], [x, y, z])
+    const con = await mirar()
+    await pagina.evaluate('__qvr.sombras.uSombraOn.value = 0')
+    const sin = await mirar()
+    await pagina.evaluate('__qvr.sombras.uSombraOn.value = 1')
+    oscuros.push(con.bytes.filter((b, i) => i % 4 === 1 && b < sin.bytes[i] - 4).length)
+  }
+  // Somebody may stand where a wall is in the way.
+  expect(Math.max(...oscuros)).toBeGreaterThan(500)
+  expect(errores).toEqual([])
+  await cerrar()
+})

@@ -2,6 +2,7 @@
 // lamp that lights him. `receptor.ts` darkens the stage by them.
 import {
   Box3,
+  type Camera,
   Color,
   DoubleSide,
   Matrix4,
@@ -15,6 +16,7 @@ import {
   type Texture,
   Vector2,
   Vector3,
+  Vector4,
   type WebGLRenderer,
   WebGLRenderTarget,
 } from 'three'
@@ -122,7 +124,28 @@ function extender({ o, silueta, huesos }: Figura, matriz: Matrix4): boolean {
   return dentro
 }
 
-/** Counts the frames whose maps were drawn. */
+const aImagen = new Matrix4()
+const esquina = new Vector4()
+/** Left and right, lower and upper side of a picture, and the camera's plane. */
+const LADOS_IMAGEN = 5
+
+/** The place where map k darkens anything may show in this camera's picture. */
+function seVe(k: number, camara: Camera): boolean {
+  aImagen
+    .copy(sombraU.uSombraCaja.value[k])
+    .invert()
+    .premultiply(camara.matrixWorldInverse)
+    .premultiply(camara.projectionMatrix)
+  // Sides that some corner of the box lies within.
+  let dentro = 0
+  for (let i = 0; i < 8; i++) {
+    const { x, y, w } = esquina.set(i & 1 ? 1 : -1, i & 2 ? 1 : -1, i & 4 ? 1 : -1, 1).applyMatrix4(aImagen)
+    dentro |= +(x > -w) | (+(x < w) << 1) | (+(y > -w) << 2) | (+(y < w) << 3) | (+(w > 0) << 4)
+  }
+  return dentro === (1 << LADOS_IMAGEN) - 1
+}
+
+/** Counts the frames that have maps. */
 export let pasada = 0
 
 export class Sombras {
@@ -130,18 +153,22 @@ export class Sombras {
   llamadas = 0
   private readonly mapas: WebGLRenderTarget[]
   private readonly camaras: OrthographicCamera[]
-  /** From the world to the present map. */
-  private readonly matriz = new Matrix4()
+  /** From the world to each map. */
+  private readonly matrices = hacer(() => new Matrix4())
   /** Holds, for the length of a pass, what the renderer draws; the objects keep their parents. */
   private readonly lote = new Scene()
   private readonly hondo = new MeshDepthMaterial({ depthPacking: RGBADepthPacking, side: DoubleSide })
   /** Made with the first map. */
   private directo: Directo | null = null
-  /** Characters whose shadows may reach into the map that is drawn now, and those who are in it themselves. */
+  /** Characters whose shadows may reach into the map that is looked at now. */
   private readonly cercanos: Figura[] = []
-  private readonly dentro: Figura[] = []
+  /** Those who are in each map themselves. */
+  private readonly dentro = hacer((): Figura[] => [])
   private readonly color = new Color()
   private primera = true
+  /** Maps that nobody has needed yet in this frame: bit k for map k. */
+  private faltan = 0
+  private dibujando = false
 
   constructor(
     private readonly renderer: WebGLRenderer,
@@ -170,55 +197,82 @@ export class Sombras {
   }
 
   /**
-   * Draws the maps of up to four characters. With `personajes`, all whose shadow may be seen, each map shows only
-   * those within it; without it, the whole scene.
+   * Sets up the maps of up to four characters. With `personajes`, all whose shadow may be seen, each map shows only
+   * those within it, and is drawn before the first picture in which it shows; without it, the whole scene, at once.
    */
   render(proyectores: readonly Proyector[], personajes?: readonly Object3D[]): void {
     const n = Math.min(MAX_SOMBRAS, proyectores.length)
     sombraU.uSombraN.value = n
     pasada++
     this.llamadas = 0
-    if (n === 0) return
-    const { renderer: R } = this
-    const destino = R.getRenderTarget()
-    const alfa = R.getClearAlpha()
-    R.getClearColor(this.color)
-    R.setClearColor(0xffffff, 1)
+    for (const figuras of this.dentro) figuras.length = 0
     if (!personajes) this.escena.updateMatrixWorld()
-    try {
-      for (let k = 0; k < n; k++) this.dibujar(k, proyectores[k], personajes)
-    } finally {
-      this.cercanos.length = this.dentro.length = 0
-      this.directo?.terminar()
-      R.setRenderTarget(destino)
-      R.setClearColor(this.color, alfa)
-    }
+    for (let k = 0; k < n; k++) this.preparar(k, proyectores[k], personajes)
+    this.faltan = (1 << n) - 1
+    if (personajes && !this.primera) return
+    this.dibujar(this.faltan, !personajes)
+    if (n) this.primera = false
   }
 
-  private dibujar(k: number, { centro, dir, fuerza }: Proyector, personajes?: readonly Object3D[]): void {
+  /** Before each picture. */
+  antesDe(camara: Camera): void {
+    if (!this.faltan || this.dibujando) return
+    camara.updateWorldMatrix(true, false)
+    const todas = this.renderer.xr.isPresenting
+    let mapas = 0
+    for (let k = 0; k < sombraU.uSombraN.value; k++)
+      if (this.faltan & (1 << k) && (todas || seVe(k, camara))) mapas |= 1 << k
+    this.dibujar(mapas, false)
+  }
+
+  private preparar(k: number, { centro, dir, fuerza }: Proyector, personajes?: readonly Object3D[]): void {
     const c = this.camaras[k]
     v.copy(centro).addScaledVector(dir, -DISTANCIA)
     c.matrixWorld.lookAt(v, centro, Math.abs(dir.y) > 0.99 ? DE_LADO : ARRIBA).setPosition(v)
     c.matrixWorldInverse.copy(c.matrixWorld).invert()
-    const matriz = this.matriz.multiplyMatrices(c.projectionMatrix, c.matrixWorldInverse)
+    const matriz = this.matrices[k].multiplyMatrices(c.projectionMatrix, c.matrixWorldInverse)
     sombraU.uSombraMatriz.value[k].multiplyMatrices(SESGO, matriz)
-    this.cercanos.length = this.dentro.length = 0
+    this.cercanos.length = 0
     if (personajes) this.elegir(c, personajes)
     this.acotar(k, !personajes)
-
-    this.renderer.setRenderTarget(this.mapas[k])
-    this.directo ??= new Directo(this.renderer, this.hondo)
-    const directo = personajes && this.directo.dibujar(this.dentro, matriz)
-    if (directo) this.llamadas += this.dentro.length
-    // The first map of all is drawn both ways: all shaders get ready behind the loading screen.
-    if (!directo || this.primera) this.conRenderer(c, !!personajes)
-    this.primera = false
     sombraU.uSombraFuerza.value[k] = fuerza
     MAPAS[k].value = this.mapas[k].texture
   }
 
+  /** `mapas`: bit k for map k. `todo`: the whole scene is in them. */
+  private dibujar(mapas: number, todo: boolean): void {
+    if (!mapas) return
+    this.faltan &= ~mapas
+    const { renderer: R } = this
+    const destino = R.getRenderTarget()
+    const cara = R.getActiveCubeFace()
+    const nivel = R.getActiveMipmapLevel()
+    const alfa = R.getClearAlpha()
+    R.getClearColor(this.color)
+    R.setClearColor(0xffffff, 1)
+    this.dibujando = true
+    try {
+      for (let k = 0; k < MAX_SOMBRAS; k++) if (mapas & (1 << k)) this.dibujarMapa(k, todo)
+    } finally {
+      this.dibujando = false
+      this.directo?.terminar()
+      R.setRenderTarget(destino, cara, nivel)
+      R.setClearColor(this.color, alfa)
+    }
+  }
+
+  private dibujarMapa(k: number, todo: boolean): void {
+    const figuras = this.dentro[k]
+    this.renderer.setRenderTarget(this.mapas[k])
+    this.directo ??= new Directo(this.renderer, this.hondo)
+    const directo = !todo && this.directo.dibujar(figuras, this.matrices[k])
+    if (directo) this.llamadas += figuras.length
+    // The first maps of all are drawn both ways: all shaders get ready behind the loading screen.
+    if (!directo || this.primera) this.conRenderer(this.camaras[k], todo ? null : figuras)
+  }
+
   /** For whatever can't be drawn directly. */
-  private conRenderer(c: OrthographicCamera, soloCercanos: boolean): void {
+  private conRenderer(c: OrthographicCamera, figuras: readonly Figura[] | null): void {
     const { renderer: R, lote } = this
     this.directo?.terminar()
     const xr = R.xr.enabled
@@ -228,7 +282,7 @@ export class Sombras {
     R.autoClear = true
     // A map keeps the nearest surface, whoever comes first.
     R.sortObjects = false
-    lote.children = soloCercanos ? this.dentro.map(f => f.o) : this.escena.children
+    lote.children = figuras?.map(f => f.o) ?? this.escena.children
     try {
       R.render(lote, c)
       this.llamadas += R.info.render.calls
@@ -257,7 +311,7 @@ export class Sombras {
     min.setScalar(todo ? 0 : 1)
     max.setScalar(todo ? 1 : 0)
     for (const f of this.cercanos) {
-      if (extender(f, matriz)) this.dentro.push(f)
+      if (extender(f, matriz)) this.dentro[k].push(f)
       min.min(desde)
       max.max(hasta)
       if (n < CUERPOS) {

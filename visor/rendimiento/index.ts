@@ -21,6 +21,7 @@ export {
 } from './modelo_glb'
 export { ordenOpaco } from './orden'
 export { parcheAtlas } from './parche_atlas'
+export { engancharDibujo } from './pases'
 export { cullingPersonajes, prepararPersonajes } from './personajes'
 export { refrescarNormalesUnidas } from './plantilla'
 export { CUENTA, guardarRend, REND } from './rend'

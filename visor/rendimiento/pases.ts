@@ -29,16 +29,16 @@ const HONDO_MAX = 16
 
 const enganchados = new WeakSet<WebGLRenderer>()
 
-const previos = new Set<() => void>()
+const previos = new Set<(camara: Camera) => void>()
 
 /** Wraps the renderer's draw call, once; `antes` runs before each. */
-export function engancharDibujo(R: WebGLRenderer, antes?: () => void): void {
+export function engancharDibujo(R: WebGLRenderer, antes?: (camara: Camera) => void): void {
   if (antes) previos.add(antes)
   if (enganchados.has(R)) return
   enganchados.add(R)
   const dibujar = R.render.bind(R)
   R.render = (escena, camara) => {
-    for (const f of previos) f()
+    for (const f of previos) f(camara)
     if (hondo > HONDO_MAX) hondo = 0
     const nivel = hondo++
     const pase = (pila[nivel] ??= { camara, id: 0, recortados: [], hijos: [] })

@@ -11,6 +11,7 @@ import {
   Sombras,
   sombraU,
 } from '../../cuerpo'
+import { engancharDibujo } from '../../rendimiento'
 import { enVR, mundo, R, rig, scene, TACTIL } from '../escena_base'
 import { E } from '../estado'
 import { CAPA_SOMBRA, parches } from '../nivel/materiales'
@@ -20,6 +21,7 @@ import { enPantalla } from './juego'
 
 export const sombras = new Sombras(R, scene, TACTIL ? 512 : 1024)
 mostrarSombras(R, 1 + RES.otrosSombra)
+engancharDibujo(R, camara => sombras.antesDe(camara))
 
 // First of all patches: atlases and modern light build on it.
 parches.unshift((malla, material) => {
