@@ -132,10 +132,10 @@ export async function llamadasDeSombras(pagina: Page): Promise<number> {
     const { R, sombras } = __qvr
     const gl = R.getContext()
     globalThis.deSombras = 0
-    for (const nombre of ['drawElements', 'drawArrays']) {
+    for (const nombre of ['drawElements', 'drawElementsInstanced', 'drawArrays']) {
       const dibujar = gl[nombre]
       gl[nombre] = (...a) => {
-        if (R.getRenderTarget()?.width === sombras.uSombraTam.value.x) deSombras++
+        if (gl.getParameter(gl.VIEWPORT)[2] === sombras.uSombraTam.value.x) deSombras++
         dibujar.apply(gl, a)
       }
     }

@@ -1,19 +1,40 @@
 // Draws characters into shadow maps without the renderer, whose way to a handful of meshes is longer than theirs to
-// the graphics card. It has to know of everything that is changed here and read by it.
-import { type BufferGeometry, type Material, type Matrix4, ShaderChunk, type WebGLRenderer } from 'three'
+// the graphics card. All bones are sent at once, and a map takes one call for all who look alike. This has to know of
+// everything that is changed here and read by the renderer.
+import {
+  type BufferGeometry,
+  type Material,
+  type Matrix4,
+  ShaderChunk,
+  type WebGLRenderer,
+  type WebGLRenderTarget,
+} from 'three'
 import type { Figura } from './figura'
 import { PUNTO } from './silueta'
 
-/** Every card has room for so many. */
-const HUESOS = 60
+/** What a map shows. */
+export interface Vista {
+  readonly mapa: WebGLRenderTarget
+  /** From the world to the map. */
+  readonly matriz: Matrix4
+  readonly dentro: readonly Figura[]
+}
 
-const VERTICE = /* glsl */ `#version 300 es
+/** Numbers of a matrix, and bytes of a number. */
+const MATRIZ = 16
+const NUMERO = Float32Array.BYTES_PER_ELEMENT
+/** Matrices that are sent at once, on cards that take so many: those of sixty characters. */
+const CUPO = 1024
+
+const VERTICE = (cupo: number) => /* glsl */ `#version 300 es
   layout(location = 0) in vec4 punto;
-  uniform mat4 camara;
-  uniform mat4 huesos[${HUESOS}];
+  layout(std140) uniform Matrices { mat4 matrices[${cupo}]; };
+  // The map's matrix; the first bone of the first character; bones of each.
+  uniform ivec3 lugar;
   out highp float hondo;
   void main() {
-    gl_Position = camara * (huesos[int(punto.w)] * vec4(punto.xyz, 1.0));
+    int hueso = lugar.y + gl_InstanceID * lugar.z + int(punto.w);
+    gl_Position = matrices[lugar.x] * (matrices[hueso] * vec4(punto.xyz, 1.0));
     hondo = 0.5 * gl_Position.z + 0.5;
   }`
 
@@ -28,14 +49,13 @@ const FRAGMENTO = /* glsl */ `#version 300 es
 
 interface Programa {
   programa: WebGLProgram
-  camara: WebGLUniformLocation | null
-  huesos: WebGLUniformLocation | null
+  lugar: WebGLUniformLocation | null
 }
 
-function compilar(gl: WebGL2RenderingContext): Programa {
+function compilar(gl: WebGL2RenderingContext, cupo: number): Programa {
   const programa = gl.createProgram()
   for (const [tipo, codigo] of [
-    [gl.VERTEX_SHADER, VERTICE],
+    [gl.VERTEX_SHADER, VERTICE(cupo)],
     [gl.FRAGMENT_SHADER, FRAGMENTO],
   ] as const) {
     const s = gl.createShader(tipo)
@@ -46,11 +66,10 @@ function compilar(gl: WebGL2RenderingContext): Programa {
     gl.deleteShader(s)
   }
   gl.linkProgram(programa)
-  return {
-    programa,
-    camara: gl.getUniformLocation(programa, 'camara'),
-    huesos: gl.getUniformLocation(programa, 'huesos'),
-  }
+  // It stays bound: nobody else has uniform buffers.
+  gl.bindBufferBase(gl.UNIFORM_BUFFER, 0, gl.createBuffer())
+  gl.bufferData(gl.UNIFORM_BUFFER, cupo * MATRIZ * NUMERO, gl.DYNAMIC_DRAW)
+  return { programa, lugar: gl.getUniformLocation(programa, 'lugar') }
 }
 
 /** A character's vertices on the card, the same for all of his copies. */
@@ -60,15 +79,18 @@ interface Malla {
   tipo: number
 }
 
+const enTarjeta = (p: unknown): p is { __webglFramebuffer: WebGLFramebuffer } =>
+  typeof p === 'object' && p !== null && '__webglFramebuffer' in p
+
 export class Directo {
   private readonly gl: WebGL2RenderingContext
   private programa: Programa | null = null
   private mallas = new WeakMap<BufferGeometry, Malla>()
-  /** The card is set for these drawings. */
-  private enMarcha = false
-  private puesta: Malla | null = null
-  /** The vertices that the renderer chose last: it counts on them. */
-  private suyos: WebGLVertexArrayObject | null = null
+  /** Those that are drawn next. */
+  private readonly vistas: Vista[] = []
+  /** Of each of them the map's matrix, then the bones of those whom it shows. */
+  private readonly matrices: Float32Array
+  private usadas = 0
 
   /** `material` tells how faces are drawn. */
   constructor(
@@ -78,6 +100,8 @@ export class Directo {
     const gl = R.getContext()
     if (!(gl instanceof WebGL2RenderingContext)) throw new Error('WebGL 2 is missing')
     this.gl = gl
+    const caben = gl.getParameter(gl.MAX_UNIFORM_BLOCK_SIZE) / (MATRIZ * NUMERO)
+    this.matrices = new Float32Array(Math.min(CUPO, caben) * MATRIZ)
     R.domElement.addEventListener('webglcontextrestored', () => {
       this.programa = null
       this.mallas = new WeakMap()
@@ -113,37 +137,75 @@ export class Directo {
     return malla
   }
 
-  /** Draws them into the present target; false, with nothing done, when the renderer has to. */
-  dibujar(figuras: readonly Figura[], camara: Matrix4): boolean {
-    for (const { entera, silueta } of figuras)
-      if (!entera || !silueta || silueta.huesos > HUESOS) return false
-    const { gl, R } = this
-    this.programa ??= compilar(gl)
-    const { programa } = this
-    if (!this.enMarcha) {
-      this.enMarcha = true
-      this.suyos = gl.getParameter(gl.VERTEX_ARRAY_BINDING)
-      R.state.setMaterial(this.material, false, 0)
-      R.state.useProgram(programa.programa as never)
+  /** Takes in a map for the next drawing; false when the renderer has to draw it. */
+  sumar(vista: Vista): boolean {
+    const { matrices, usadas } = this
+    let hasta = (usadas + 1) * MATRIZ
+    if (hasta > matrices.length) return false
+    for (const { entera, silueta, huesos } of vista.dentro) {
+      if (!entera || !silueta || !huesos || hasta + huesos.length > matrices.length) return false
+      matrices.set(huesos, hasta)
+      hasta += silueta.huesos * MATRIZ
     }
-    R.clear(true, true, false)
-    gl.uniformMatrix4fv(programa.camara, false, camara.elements)
-    for (const f of figuras) {
-      const malla = this.mallaDe(f)
-      if (!malla || !f.huesos || !f.silueta) continue
-      if (malla !== this.puesta) gl.bindVertexArray(malla.vertices)
-      this.puesta = malla
-      gl.uniformMatrix4fv(programa.huesos, false, f.huesos, 0, f.silueta.huesos * 16)
-      gl.drawElements(gl.TRIANGLES, malla.cuantos, malla.tipo, 0)
-    }
+    vista.matriz.toArray(matrices, usadas * MATRIZ)
+    this.usadas = hasta / MATRIZ
+    this.vistas.push(vista)
     return true
   }
 
-  /** Before the renderer draws again. */
-  terminar(): void {
-    if (!this.enMarcha) return
-    this.enMarcha = false
-    this.puesta = null
-    this.gl.bindVertexArray(this.suyos)
+  /** Draws all that was taken in; answers in how many calls. Afterwards the renderer's target must be set again. */
+  dibujar(): number {
+    const { gl, R, matrices, vistas } = this
+    if (!vistas.length) return 0
+    const { state } = R
+    this.programa ??= compilar(gl, matrices.length / MATRIZ)
+    const { programa, lugar } = this.programa
+    // The renderer counts on the vertices that it chose last.
+    const suyos = gl.getParameter(gl.VERTEX_ARRAY_BINDING)
+    state.setMaterial(this.material, false, 0)
+    state.useProgram(programa as never)
+    state.buffers.color.setClear(1, 1, 1, 1, false)
+    state.setScissorTest(true)
+    gl.bufferSubData(gl.UNIFORM_BUFFER, 0, matrices, 0, this.usadas * MATRIZ)
+    let llamadas = 0
+    let matriz = 0
+    let puesta: Malla | null = null
+    for (const { mapa, dentro } of vistas) {
+      this.empezar(mapa)
+      let hueso = matriz + 1
+      for (let i = 0; i < dentro.length; ) {
+        const { geo, silueta } = dentro[i]
+        const malla = this.mallaDe(dentro[i])
+        let iguales = 1
+        while (dentro[i + iguales]?.geo === geo) iguales++
+        const huesos = silueta?.huesos ?? 0
+        if (malla) {
+          if (malla !== puesta) gl.bindVertexArray(malla.vertices)
+          puesta = malla
+          gl.uniform3i(lugar, matriz, hueso, huesos)
+          gl.drawElementsInstanced(gl.TRIANGLES, malla.cuantos, malla.tipo, 0, iguales)
+          llamadas++
+        }
+        hueso += iguales * huesos
+        i += iguales
+      }
+      matriz = hueso
+    }
+    gl.bindVertexArray(suyos)
+    // The renderer's own colour again.
+    R.setClearAlpha(R.getClearAlpha())
+    vistas.length = this.usadas = 0
+    return llamadas
+  }
+
+  /** The renderer's way to a target is long, and maps differ in little. */
+  private empezar(mapa: WebGLRenderTarget): void {
+    const { gl, R } = this
+    R.initRenderTarget(mapa)
+    const p = R.properties.get(mapa)
+    if (enTarjeta(p)) R.state.bindFramebuffer(gl.FRAMEBUFFER, p.__webglFramebuffer)
+    R.state.viewport(mapa.viewport)
+    R.state.scissor(mapa.scissor)
+    gl.clear(gl.COLOR_BUFFER_BIT | gl.DEPTH_BUFFER_BIT)
   }
 }

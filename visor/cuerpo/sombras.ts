@@ -20,7 +20,7 @@ import {
   type WebGLRenderer,
   WebGLRenderTarget,
 } from 'three'
-import { Directo } from './directo'
+import { Directo, type Vista } from './directo'
 import { type Figura, figuraDe } from './figura'
 import { extremosEn } from './silueta'
 
@@ -148,13 +148,15 @@ function seVe(k: number, camara: Camera): boolean {
 /** Counts the frames that have maps. */
 export let pasada = 0
 
+interface Mapa extends Vista {
+  readonly camara: OrthographicCamera
+  readonly dentro: Figura[]
+}
+
 export class Sombras {
   /** Draw calls of the last frame's maps. */
   llamadas = 0
-  private readonly mapas: WebGLRenderTarget[]
-  private readonly camaras: OrthographicCamera[]
-  /** From the world to each map. */
-  private readonly matrices = hacer(() => new Matrix4())
+  private readonly mapas: Mapa[]
   /** Holds, for the length of a pass, what the renderer draws; the objects keep their parents. */
   private readonly lote = new Scene()
   private readonly hondo = new MeshDepthMaterial({ depthPacking: RGBADepthPacking, side: DoubleSide })
@@ -162,8 +164,6 @@ export class Sombras {
   private directo: Directo | null = null
   /** Characters whose shadows may reach into the map that is looked at now. */
   private readonly cercanos: Figura[] = []
-  /** Those who are in each map themselves. */
-  private readonly dentro = hacer((): Figura[] => [])
   private readonly color = new Color()
   private primera = true
   /** Maps that nobody has needed yet in this frame: bit k for map k. */
@@ -176,20 +176,17 @@ export class Sombras {
     tam: number,
   ) {
     this.mapas = hacer(() => {
-      const m = new WebGLRenderTarget(tam, tam, {
+      const mapa = new WebGLRenderTarget(tam, tam, {
         format: RGBAFormat,
         minFilter: NearestFilter,
         magFilter: NearestFilter,
         generateMipmaps: false,
       })
-      m.scissorTest = true
-      return m
-    })
-    this.camaras = hacer(() => {
-      const c = new OrthographicCamera(-MEDIO, MEDIO, MEDIO, -MEDIO, CERCA, LEJOS)
-      c.layers.set(CAPA)
-      c.matrixWorldAutoUpdate = false
-      return c
+      mapa.scissorTest = true
+      const camara = new OrthographicCamera(-MEDIO, MEDIO, MEDIO, -MEDIO, CERCA, LEJOS)
+      camara.layers.set(CAPA)
+      camara.matrixWorldAutoUpdate = false
+      return { mapa, camara, matriz: new Matrix4(), dentro: [] }
     })
     this.lote.matrixWorldAutoUpdate = false
     this.lote.overrideMaterial = this.hondo
@@ -205,7 +202,7 @@ export class Sombras {
     sombraU.uSombraN.value = n
     pasada++
     this.llamadas = 0
-    for (const figuras of this.dentro) figuras.length = 0
+    for (const { dentro } of this.mapas) dentro.length = 0
     if (!personajes) this.escena.updateMatrixWorld()
     for (let k = 0; k < n; k++) this.preparar(k, proyectores[k], personajes)
     this.faltan = (1 << n) - 1
@@ -226,17 +223,17 @@ export class Sombras {
   }
 
   private preparar(k: number, { centro, dir, fuerza }: Proyector, personajes?: readonly Object3D[]): void {
-    const c = this.camaras[k]
+    const { camara: c, matriz, mapa } = this.mapas[k]
     v.copy(centro).addScaledVector(dir, -DISTANCIA)
     c.matrixWorld.lookAt(v, centro, Math.abs(dir.y) > 0.99 ? DE_LADO : ARRIBA).setPosition(v)
     c.matrixWorldInverse.copy(c.matrixWorld).invert()
-    const matriz = this.matrices[k].multiplyMatrices(c.projectionMatrix, c.matrixWorldInverse)
+    matriz.multiplyMatrices(c.projectionMatrix, c.matrixWorldInverse)
     sombraU.uSombraMatriz.value[k].multiplyMatrices(SESGO, matriz)
     this.cercanos.length = 0
     if (personajes) this.elegir(c, personajes)
     this.acotar(k, !personajes)
     sombraU.uSombraFuerza.value[k] = fuerza
-    MAPAS[k].value = this.mapas[k].texture
+    MAPAS[k].value = mapa.texture
   }
 
   /** `mapas`: bit k for map k. `todo`: the whole scene is in them. */
@@ -244,52 +241,47 @@ export class Sombras {
     if (!mapas) return
     this.faltan &= ~mapas
     const { renderer: R } = this
+    const directo = (this.directo ??= new Directo(R, this.hondo))
     const destino = R.getRenderTarget()
     const cara = R.getActiveCubeFace()
     const nivel = R.getActiveMipmapLevel()
-    const alfa = R.getClearAlpha()
-    R.getClearColor(this.color)
-    R.setClearColor(0xffffff, 1)
     this.dibujando = true
     try {
-      for (let k = 0; k < MAX_SOMBRAS; k++) if (mapas & (1 << k)) this.dibujarMapa(k, todo)
+      for (let k = 0; k < MAX_SOMBRAS; k++) {
+        if (!(mapas & (1 << k))) continue
+        // The first maps of all are drawn both ways: all shaders get ready behind the loading screen.
+        if (todo || !directo.sumar(this.mapas[k]) || this.primera) this.conRenderer(this.mapas[k], todo)
+      }
+      this.llamadas += directo.dibujar()
     } finally {
       this.dibujando = false
-      this.directo?.terminar()
       R.setRenderTarget(destino, cara, nivel)
-      R.setClearColor(this.color, alfa)
     }
   }
 
-  private dibujarMapa(k: number, todo: boolean): void {
-    const figuras = this.dentro[k]
-    this.renderer.setRenderTarget(this.mapas[k])
-    this.directo ??= new Directo(this.renderer, this.hondo)
-    const directo = !todo && this.directo.dibujar(figuras, this.matrices[k])
-    if (directo) this.llamadas += figuras.length
-    // The first maps of all are drawn both ways: all shaders get ready behind the loading screen.
-    if (!directo || this.primera) this.conRenderer(this.camaras[k], todo ? null : figuras)
-  }
-
   /** For whatever can't be drawn directly. */
-  private conRenderer(c: OrthographicCamera, figuras: readonly Figura[] | null): void {
+  private conRenderer({ mapa, camara, dentro }: Mapa, todo: boolean): void {
     const { renderer: R, lote } = this
-    this.directo?.terminar()
     const xr = R.xr.enabled
     const limpia = R.autoClear
     const ordena = R.sortObjects
+    const alfa = R.getClearAlpha()
+    R.getClearColor(this.color)
+    R.setClearColor(0xffffff, 1)
     R.xr.enabled = false
     R.autoClear = true
     // A map keeps the nearest surface, whoever comes first.
     R.sortObjects = false
-    lote.children = figuras?.map(f => f.o) ?? this.escena.children
+    lote.children = todo ? this.escena.children : dentro.map(f => f.o)
     try {
-      R.render(lote, c)
+      R.setRenderTarget(mapa)
+      R.render(lote, camara)
       this.llamadas += R.info.render.calls
     } finally {
       R.xr.enabled = xr
       R.autoClear = limpia
       R.sortObjects = ordena
+      R.setClearColor(this.color, alfa)
     }
   }
 
@@ -307,11 +299,12 @@ export class Sombras {
   private acotar(k: number, todo: boolean): void {
     const matriz = sombraU.uSombraMatriz.value[k]
     const { cajas } = alcances[k]
+    const { dentro, mapa } = this.mapas[k]
     let n = 0
     min.setScalar(todo ? 0 : 1)
     max.setScalar(todo ? 1 : 0)
     for (const f of this.cercanos) {
-      if (extender(f, matriz)) this.dentro[k].push(f)
+      if (extender(f, matriz)) dentro.push(f)
       min.min(desde)
       max.max(hasta)
       if (n < CUERPOS) {
@@ -347,11 +340,11 @@ export class Sombras {
     const x = Math.max(0, Math.floor(min.x * tam) - MUESTRA)
     const y = Math.max(0, Math.floor(min.y * tam) - MUESTRA)
     const ancho = Math.ceil(max.x * tam) + MUESTRA - x
-    this.mapas[k].scissor.set(x, y, ancho, Math.ceil(max.y * tam) + MUESTRA - y)
+    mapa.scissor.set(x, y, ancho, Math.ceil(max.y * tam) + MUESTRA - y)
   }
 
   dispose(): void {
-    for (const m of this.mapas) m.dispose()
+    for (const { mapa } of this.mapas) mapa.dispose()
     for (const u of MAPAS) u.value = null
     sombraU.uSombraN.value = 0
   }
