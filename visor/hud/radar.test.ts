@@ -112,4 +112,19 @@ test('the map is drawn anew only when it would show something new, and always th
     mirar()
   }
   expect(veces).toBe(cambios.length)
+  // Round the map, now nearer and now farther off, looking everywhere.
+  p.y = 0
+  for (let n = 0; n < 700; n++) {
+    const lejos = 9 + 4 * Math.sin(n / 7)
+    p.x = Math.sin(n / 50) * lejos
+    p.z = Math.cos(n / 50) * lejos
+    guardias[0].r = n / 3
+    mirar()
+  }
+  // Past it, with his eyes on his way.
+  Object.assign(guardias[0], { r: Math.PI / 2, dis: 10 })
+  p.z = -11
+  veces = 0
+  for (p.x = 12; p.x < 15; p.x += 0.2) mirar()
+  expect(veces).toBeLessThan(2)
 })

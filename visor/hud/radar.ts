@@ -146,7 +146,7 @@ function muros(R: Raster, segs: readonly MuroRadar[], y: number): void {
 /** Where a point lies on the map, and the length of its cone; −1 for one at another height. */
 const lugar = { x: 0, y: 0, largo: 0 }
 
-/** Finds the place of a point. False when nothing of it is to be seen. */
+/** Finds the place of a point. False when it is too far away. */
 function ubicar(q: PuntoRadar, yo: Punto): boolean {
   if (!q.p) return false
   const x = enX(q.p.x, q.p.z)
@@ -157,8 +157,7 @@ function ubicar(q: PuntoRadar, yo: Punto): boolean {
   lugar.x = x
   lugar.y = y
   lugar.largo = largo
-  const orilla = Math.max(0, largo) + 1
-  return x > -orilla && x < RADAR.w + orilla && y > -orilla && y < RADAR.h + orilla
+  return true
 }
 
 const mitadDe = (q: PuntoRadar): number => q.mitad ?? (q.ang ?? Math.PI / 2) / 2
@@ -175,14 +174,36 @@ function punto(R: Raster, q: PuntoRadar, yo: Punto, mina: boolean): void {
   R.pix(x, y, 255, 100, 0, MEZCLA.opaca)
 }
 
+/** Whether the whole map, with a pixel around it, lies to the left of the way from (x, y) to (a, b). */
+const aLaIzquierda = (x: number, y: number, a: number, b: number): boolean =>
+  Math.max((a - x) * (-1 - y), (a - x) * (RADAR.h - y)) <
+  Math.min((b - y) * (-1 - x), (b - y) * (RADAR.w - x))
+
+/** Whether half a cone may show: the triangle of its origin and its ends along `r` and along the smaller angle `s`. */
+function alcanza({ x, y, largo }: typeof lugar, r: number, s: number): boolean {
+  const ax = x + Math.sin(r) * largo
+  const ay = y + Math.cos(r) * largo
+  const bx = x + Math.sin(s) * largo
+  const by = y + Math.cos(s) * largo
+  if (Math.max(x, ax, bx) < -1 || Math.min(x, ax, bx) > RADAR.w) return false
+  if (Math.max(y, ay, by) < -1 || Math.min(y, ay, by) > RADAR.h) return false
+  return !aLaIzquierda(x, y, ax, ay) && !aLaIzquierda(ax, ay, bx, by) && !aLaIzquierda(bx, by, x, y)
+}
+
 function verPunto(f: Firma, q: PuntoRadar, yo: Punto, mina: boolean): void {
   if (!ubicar(q, yo)) return
-  f.ver(lugar.x + lugar.y * 1000)
-  f.ver(lugar.largo)
-  if (lugar.largo <= 0) return
+  const { x, y, largo } = lugar
+  const r = (q.r ?? 0) - m.giro
+  const mitad = mitadDe(q)
+  // Most who walk beside the map look elsewhere.
+  const fuera = x < 0 || x >= RADAR.w || y < 0 || y >= RADAR.h
+  if (fuera && !alcanza(lugar, r + mitad, r) && !alcanza(lugar, r, r - mitad)) return
+  f.ver(x + y * 1000)
+  f.ver(largo)
+  if (largo <= 0) return
   f.ver(mina ? 'amarillo' : colorDe(q))
-  f.ver(q.r)
-  f.ver(mitadDe(q))
+  f.ver(r)
+  f.ver(mitad)
 }
 
 /** Background and walls, which only change when the player has moved by a pixel. */
