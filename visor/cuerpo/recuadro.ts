@@ -3,8 +3,10 @@
 import { type Camera, Matrix4, type Vector4 } from 'three'
 import { type Alcance, CAJA } from './sombras'
 
-/** Numbers of a corner: its place in the picture, -1 to 1 before it is divided by the last, its distance. */
-const PUNTO = 3
+/** Numbers of a point: its place in the picture, -1 to 1 before it is divided by the last; its height; its distance. */
+const PUNTO = 4
+const ALTURA = 2
+const DISTANCIA = 3
 /** A box has 8 corners, and 12 edges that each of two heights can cut. */
 const PUNTOS = 8 + 2 * 12
 /** Behind them is room for what bounds the part above the picture's lower edge: half may meet the other half there. */
@@ -13,10 +15,11 @@ const puntos = new Float64Array((2 * PUNTOS + (PUNTOS / 2) ** 2) * PUNTO)
 const CERCA = 0.01
 
 const deCaja = new Matrix4()
-const esquinas = new Float64Array(8 * 3)
+const esquinas = new Float64Array(8 * PUNTO)
 
 export class Recuadro {
-  private readonly aPantalla = new Matrix4()
+  /** From the world to a point's numbers. */
+  private readonly aPunto = new Matrix4()
   private izquierda = 1
   private derecha = -1
   private abajo = 1
@@ -27,7 +30,8 @@ export class Recuadro {
 
   /** Starts anew, with nothing in it. */
   vaciar(camara: Camera): void {
-    this.aPantalla.multiplyMatrices(camara.projectionMatrix, camara.matrixWorldInverse)
+    const { elements: m } = this.aPunto.multiplyMatrices(camara.projectionMatrix, camara.matrixWorldInverse)
+    for (let i = 0; i < 4; i++) m[i * 4 + ALTURA] = i === 1 ? 1 : 0
     this.izquierda = this.abajo = 1
     this.derecha = this.arriba = -1
   }
@@ -37,19 +41,19 @@ export class Recuadro {
    * from the world to the map's box.
    */
   sumar(caja: Matrix4, { n, cajas }: Alcance, bajo: number, alto: number): boolean {
-    const { elements: e } = deCaja.copy(caja).invert()
+    const { elements: m } = deCaja.copy(caja).invert().premultiply(this.aPunto)
     let alguno = false
     for (let j = 0; j < n * CAJA; j += CAJA) {
       for (let i = 0; i < 8; i++) {
         const x = cajas[j] + (i & 1 ? cajas[j + 3] : -cajas[j + 3])
         const y = cajas[j + 1] + (i & 2 ? cajas[j + 4] : -cajas[j + 4])
         const z = cajas[j + 2] + (i & 4 ? cajas[j + 5] : -cajas[j + 5])
-        for (let eje = 0; eje < 3; eje++)
-          esquinas[i * 3 + eje] = e[eje] * x + e[eje + 4] * y + e[eje + 8] * z + e[eje + 12]
+        for (let k = 0; k < PUNTO; k++)
+          esquinas[i * PUNTO + k] = m[k] * x + m[k + 4] * y + m[k + 8] * z + m[k + 12]
       }
       this.n = 0
       for (let i = 0; i < 8; i++) {
-        const y = esquinas[i * 3 + 1]
+        const y = esquinas[i * PUNTO + ALTURA]
         if (y >= bajo && y <= alto) this.punto(i, i, 0)
         for (let lado = 1; lado < 8; lado *= 2) {
           if (i & lado) continue
@@ -64,21 +68,18 @@ export class Recuadro {
 
   /** Where the edge from corner a to corner b passes this height. */
   private cortar(a: number, b: number, altura: number): void {
-    const de = esquinas[a * 3 + 1] - altura
-    const hasta = esquinas[b * 3 + 1] - altura
+    const de = esquinas[a * PUNTO + ALTURA] - altura
+    const hasta = esquinas[b * PUNTO + ALTURA] - altura
     if (de * hasta < 0) this.punto(a, b, de / (de - hasta))
   }
 
   /** The point that is so far on the way from corner a to corner b. */
   private punto(a: number, b: number, t: number): void {
-    const { elements: m } = this.aPantalla
-    const x = esquinas[a * 3] + (esquinas[b * 3] - esquinas[a * 3]) * t
-    const y = esquinas[a * 3 + 1] + (esquinas[b * 3 + 1] - esquinas[a * 3 + 1]) * t
-    const z = esquinas[a * 3 + 2] + (esquinas[b * 3 + 2] - esquinas[a * 3 + 2]) * t
     const i = this.n++ * PUNTO
-    puntos[i] = m[0] * x + m[4] * y + m[8] * z + m[12]
-    puntos[i + 1] = m[1] * x + m[5] * y + m[9] * z + m[13]
-    puntos[i + 2] = m[3] * x + m[7] * y + m[11] * z + m[15]
+    for (let k = 0; k < PUNTO; k++) {
+      const de = esquinas[a * PUNTO + k]
+      puntos[i + k] = de + (esquinas[b * PUNTO + k] - de) * t
+    }
   }
 
   /** Takes in the points when some of what lies between them is in the picture. */
@@ -90,15 +91,15 @@ export class Recuadro {
     uno[2] = uno[3] = Number.NEGATIVE_INFINITY
     // Most have nothing behind the camera.
     let detras = inicio
-    while (detras < fin && puntos[detras + 2] >= CERCA) detras += PUNTO
+    while (detras < fin && puntos[detras + DISTANCIA] >= CERCA) detras += PUNTO
     for (let i = inicio; i < fin; i += PUNTO) {
-      const w = puntos[i + 2]
+      const w = puntos[i + DISTANCIA]
       if (w < CERCA) continue
       this.crecer(puntos[i] / w, puntos[i + 1] / w)
       // Of a body that reaches behind the camera, only the part before it.
       for (let j = detras; j < fin; j += PUNTO) {
-        if (puntos[j + 2] >= CERCA) continue
-        const t = (w - CERCA) / (w - puntos[j + 2])
+        if (puntos[j + DISTANCIA] >= CERCA) continue
+        const t = (w - CERCA) / (w - puntos[j + DISTANCIA])
         this.crecer(
           (puntos[i] + (puntos[j] - puntos[i]) * t) / CERCA,
           (puntos[i + 1] + (puntos[j + 1] - puntos[i + 1]) * t) / CERCA,
@@ -121,12 +122,11 @@ export class Recuadro {
     const fin = this.n * PUNTO
     let hasta = fin
     for (let i = 0; i < fin; i += PUNTO) {
-      const sobre = puntos[i + 1] + puntos[i + 2]
+      const sobre = puntos[i + 1] + puntos[i + DISTANCIA]
       if (sobre < 0) continue
-      puntos.copyWithin(hasta, i, i + PUNTO)
-      hasta += PUNTO
+      for (let k = 0; k < PUNTO; k++) puntos[hasta++] = puntos[i + k]
       for (let j = 0; j < fin; j += PUNTO) {
-        const bajo = puntos[j + 1] + puntos[j + 2]
+        const bajo = puntos[j + 1] + puntos[j + DISTANCIA]
         if (bajo >= 0) continue
         const t = sobre / (sobre - bajo)
         for (let k = 0; k < PUNTO; k++) puntos[hasta++] = puntos[i + k] + (puntos[j + k] - puntos[i + k]) * t
