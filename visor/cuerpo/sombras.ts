@@ -145,6 +145,9 @@ function seVe(k: number, camara: Camera): boolean {
   return dentro === (1 << LADOS_IMAGEN) - 1
 }
 
+/** Maps that the picture which is drawn now shows nothing of, bit k for map k; and its camera. */
+export const vista = { camara: null as Camera | null, fuera: 0 }
+
 /** Counts the frames that have maps. */
 export let pasada = 0
 
@@ -213,13 +216,13 @@ export class Sombras {
 
   /** Before each picture. */
   antesDe(camara: Camera): void {
-    if (!this.faltan || this.dibujando) return
+    if (!sombraU.uSombraN.value || this.dibujando) return
     camara.updateWorldMatrix(true, false)
-    const todas = this.renderer.xr.isPresenting
-    let mapas = 0
-    for (let k = 0; k < sombraU.uSombraN.value; k++)
-      if (this.faltan & (1 << k) && (todas || seVe(k, camara))) mapas |= 1 << k
-    this.dibujar(mapas, false)
+    vista.camara = camara
+    vista.fuera = 0
+    if (!this.renderer.xr.isPresenting)
+      for (let k = 0; k < sombraU.uSombraN.value; k++) if (!seVe(k, camara)) vista.fuera |= 1 << k
+    this.dibujar(this.faltan & ~vista.fuera, false)
   }
 
   private preparar(k: number, { centro, dir, fuerza }: Proyector, personajes?: readonly Object3D[]): void {

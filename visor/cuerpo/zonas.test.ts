@@ -1,6 +1,6 @@
 import { Matrix4, Mesh, PerspectiveCamera, PlaneGeometry, Scene, Vector4, WebGLRenderer } from 'three'
 import { expect, it } from 'vitest'
-import { alcances, Sombras, sombraU } from './sombras'
+import { alcances, Sombras, sombraU, vista } from './sombras'
 import { mirar, sombreado } from './zonas'
 
 // A copy, as one whose corners have moved is drawn whole.
@@ -122,6 +122,13 @@ it('only the pixels round the characters are drawn again', () => {
     // Three metres of twenty.
     expect(Math.max(en.z, en.w)).toBeLessThan(80)
   }
+})
+
+it('what one camera lacks another may show', () => {
+  mapasEn([[-6, 0]])
+  Object.assign(vista, { camara: detras, fuera: 1 })
+  expect(mirar(suelo, suelo.geometry, false, detras)).toBe(false)
+  expect(mirar(suelo, suelo.geometry, false, arriba)).toBe(true)
 })
 
 it('nobody near darkens nothing', () => {
