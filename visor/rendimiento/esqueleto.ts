@@ -37,28 +37,21 @@ export function enviar(R: WebGLRenderer, t: DataTexture, filas: number): boolean
 
 const m = new Matrix4()
 
-/** Works out the bones that aren't where they were; false when there are none. */
-function mover({ bones, boneInverses }: Skeleton, previos: Float64Array, matrices: Float32Array): boolean {
+/** Works out the bones' matrices; false when all are as they were. */
+function mover({ bones, boneInverses }: Skeleton, matrices: Float32Array): boolean {
   let movido = false
   for (let i = 0; i < bones.length; i++) {
-    const mundo = bones[i].matrixWorld.elements
-    const k = i * 16
-    let j = 0
-    while (j < 16 && previos[k + j] === mundo[j]) j++
-    if (j === 16) continue
-    movido = true
     const { elements } = m.multiplyMatrices(bones[i].matrixWorld, boneInverses[i])
-    for (j = 0; j < 16; j++) {
-      previos[k + j] = mundo[j]
-      matrices[k + j] = elements[j]
+    for (let j = 0, k = i * 16; j < 16; j++, k++) {
+      const antes = matrices[k]
+      matrices[k] = elements[j]
+      if (matrices[k] !== antes) movido = true
     }
   }
   return movido
 }
 
 export interface Postura {
-  /** Where the bones were, as matrices. */
-  previos: Float64Array
   /** Counts the poses. */
   version: number
   enviada: number
@@ -71,14 +64,13 @@ const posturas = new WeakMap<Skeleton, Postura>()
 export function posturaDe(e: Skeleton): number {
   const p = posturas.get(e)
   if (!p || !e.boneMatrices) return 0
-  if (!p.alDia && mover(e, p.previos, e.boneMatrices)) p.version++
+  if (!p.alDia && mover(e, e.boneMatrices)) p.version++
   p.alDia = true
   return p.version
 }
 
 export function soloSiSeMueve(e: Skeleton, R: WebGLRenderer): Postura {
   const p: Postura = {
-    previos: new Float64Array(e.bones.length * 16).fill(Number.NaN),
     version: 1,
     enviada: 0,
     alDia: false,

@@ -8,7 +8,8 @@ import { REND } from './rend'
 
 const esfera = new Sphere()
 
-const soloHuesos = (o: Object3D): boolean => o instanceof Bone && o.children.every(soloHuesos)
+/** What a bone carries: the renderer needn't go through the bones to find it. */
+const cargaDe = (o: Object3D): Object3D[] => (o instanceof Bone ? o.children.flatMap(cargaDe) : [o])
 
 /** Children for one kind of pass, and the state of the merged meshes that they belong to. */
 interface Lista {
@@ -22,7 +23,7 @@ const TANTEO = 3
 
 export class Reparto {
   private readonly todos: readonly Object3D[]
-  /** Children that may show something besides the character's own parts, such as bones with a weapon on them. */
+  /** What may show besides the character's own parts, such as a weapon in his hand. */
   private readonly otros: Object3D[] = []
   /** Those and a crowd of which he is the first. */
   private readonly conTropa: Object3D[] = []
@@ -68,7 +69,7 @@ export class Reparto {
     const deOtra = new Set<Object3D>(grupo.compartidas.map(c => c.malla))
     otros.length = conLugar.length = 0
     for (const h of todos) {
-      if (!propios.has(h) && !soloHuesos(h)) otros.push(h)
+      if (!propios.has(h)) otros.push(...cargaDe(h))
       if (!deOtra.has(h) || h.children.length) conLugar.push(h)
     }
   }
