@@ -83,12 +83,10 @@ export function mallaLuz(tex: Texture | null): Mesh<BufferGeometry, MeshBasicMat
   const [r, v, b] = MANCHA
   const k = PLENO * CUARTO
   material.color.setRGB(r / k, v / k, b / k, SRGBColorSpace)
-  return plana(new Mesh(g, material), 2)
+  return luz(new Mesh(g, material), 2)
 }
 
-/** Lies on the ground and is never left out. */
-function plana<T extends Mesh>(m: T, orden: number): T {
-  m.frustumCulled = false
+function luz<T extends Mesh>(m: T, orden: number): T {
   m.renderOrder = orden
   m.raycast = () => {}
   return propio(m)
@@ -114,7 +112,9 @@ export function sombraReflector(tex: Texture | null): Mesh<BufferGeometry, MeshB
     fog: false,
     ...SOBRE_EL_PISO,
   })
-  const m = plana(new Mesh(g, material), 3)
+  const m = luz(new Mesh(g, material), 3)
+  // It moves with its corners.
+  m.frustumCulled = false
   m.visible = false
   return m
 }
@@ -125,6 +125,7 @@ function formaHaz(): ConeGeometry {
   const { position: pos } = g.attributes
   const brillo = new Float32Array(pos.count * 3)
   for (let i = 0; i < pos.count; i++) brillo.fill((0.5 - pos.getZ(i)) ** 2, i * 3, i * 3 + 3)
+  g.computeBoundingSphere()
   return g.setAttribute('color', new BufferAttribute(brillo, 3))
 }
 
@@ -139,7 +140,7 @@ function haz(): Mesh<ConeGeometry, MeshBasicMaterial> {
     blending: AdditiveBlending,
     fog: false,
   })
-  const m = plana(new Mesh(formaHaz(), material), 4)
+  const m = luz(new Mesh(formaHaz(), material), 4)
   m.visible = false
   return m
 }
@@ -210,6 +211,7 @@ export function ponerMallaLuz(m: Mesh, mov: Vector3, rot: Vector3, altura: numbe
     for (let c = 0; c < N; c++) pos.setXYZ(f * N + c, lado * tangente((c - medio) * inc), 0, z)
   }
   pos.needsUpdate = true
+  m.geometry.computeBoundingSphere()
 }
 
 // ---------------------------------------------------------------- the player in it
@@ -309,6 +311,8 @@ function dibujarHaz(S: Sensores, s: Reflector, m: Mesh): void {
   m.visible = k > 0
   m.material.opacity = k * (s.m1 === 1 ? OPACO.alerta : OPACO.calma)
   m.scale.set(abre * largo, abre * largo, largo)
+  // Its own sphere is that of a cone as wide as it is long.
+  if (m.geometry.boundingSphere) m.geometry.boundingSphere.radius = Math.hypot(0.5, abre)
   m.position.copy(desde).addScaledVector(eje, largo / 2)
   m.rotation.copy(eulerDe(s.rot))
 }

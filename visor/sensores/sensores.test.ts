@@ -417,6 +417,25 @@ describe('searchlights', () => {
     expect([pos?.getX(24), pos?.getZ(24)]).toEqual([0, expect.closeTo(8, 1)])
     expect(pos?.getZ(45)).toBeCloseTo(8 * Math.tan(((512 + 150) / 2048) * Math.PI), 1)
   })
+
+  test('patch and beam are drawn as long as any of them may show', () => {
+    const { poner, ticks } = montar([0, 0, -30])
+    const r = de(poner(actor('SEARCHLIGHT', luz({ haz: [1] }))), Reflector)
+    for (const x of [420, 560]) {
+      ticks(1)
+      r.rot.x = x
+      ticks(1)
+      for (const m of [r.manchaObj, r.conoObj]) {
+        m?.updateWorldMatrix(true, false)
+        const esfera = m?.geometry.boundingSphere?.clone().applyMatrix4(m.matrixWorld)
+        const pos = m?.geometry.attributes.position
+        for (let i = 0; m && pos && i < pos.count; i++) {
+          const lejos = esfera?.distanceToPoint(m.localToWorld(new Vector3().fromBufferAttribute(pos, i)))
+          expect(lejos).toBeLessThan(1e-4)
+        }
+      }
+    }
+  })
 })
 
 describe('mines', () => {
