@@ -317,7 +317,8 @@ export class Grupo {
     if (paraSombra(capas)) {
       if (this.paseSombra !== pase) {
         this.paseSombra = pase
-        if (this.conSombra && !leToca(this.puesto)) return this.version
+        // Shadows come before their picture: in one frame he has his turn for both.
+        if (this.conSombra && !leToca(this.puesto + 1)) return this.version
         this.conSombra = true
         this.separar()
         if (this.prepararSombra()) this.version++
