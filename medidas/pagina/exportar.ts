@@ -30,13 +30,19 @@ interface Dibujada {
   object: Object3D
 }
 
+/** A file has what lies on the floor in parts; the game joins them. */
+const enPartes = (o: Object3D): o is Mesh & { partes: readonly Mesh<BufferGeometry, Material>[] } =>
+  'isMallaUnida' in o && o.userData.sinColision === true
+
 /** What the renderer draws for a camera, in its order. */
 function dibujadas(R: WebGLRenderer, escena: Object3D, camara: Camera): Dibujada[] {
   const lista: Dibujada[] = []
   const dibujar = R.renderBufferDirect
   R.renderBufferDirect = (c, e, geometry, material, object, grupo) => {
     // In first person the player's own body only throws its shadow.
-    if (material.colorWrite) lista.push({ geometry, material, object })
+    if (material.colorWrite)
+      for (const p of enPartes(object) ? object.partes : [{ geometry, material }])
+        lista.push({ geometry: p.geometry, material: p.material, object })
     dibujar.call(R, c, e, geometry, material, object, grupo)
   }
   // A file has the map's pieces as they come, and each character by himself.
