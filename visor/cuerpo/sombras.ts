@@ -146,7 +146,7 @@ function seVe(k: number, camara: Camera): boolean {
 }
 
 /** Maps that the picture which is drawn now shows nothing of, bit k for map k; and its camera. */
-export const vista = { camara: null as Camera | null, fuera: 0 }
+export const imagen = { camara: null as Camera | null, fuera: 0 }
 
 /** Counts the frames that have maps. */
 export let pasada = 0
@@ -218,11 +218,11 @@ export class Sombras {
   antesDe(camara: Camera): void {
     if (!sombraU.uSombraN.value || this.dibujando) return
     camara.updateWorldMatrix(true, false)
-    vista.camara = camara
-    vista.fuera = 0
+    imagen.camara = camara
+    imagen.fuera = 0
     if (!this.renderer.xr.isPresenting)
-      for (let k = 0; k < sombraU.uSombraN.value; k++) if (!seVe(k, camara)) vista.fuera |= 1 << k
-    this.dibujar(this.faltan & ~vista.fuera, false)
+      for (let k = 0; k < sombraU.uSombraN.value; k++) if (!seVe(k, camara)) imagen.fuera |= 1 << k
+    this.dibujar(this.faltan & ~imagen.fuera, false)
   }
 
   private preparar(k: number, { centro, dir, fuerza }: Proyector, personajes?: readonly Object3D[]): void {

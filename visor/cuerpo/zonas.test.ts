@@ -1,6 +1,6 @@
 import { Matrix4, Mesh, PerspectiveCamera, PlaneGeometry, Scene, Vector4, WebGLRenderer } from 'three'
 import { expect, it } from 'vitest'
-import { alcances, Sombras, sombraU, vista } from './sombras'
+import { alcances, imagen, Sombras, sombraU } from './sombras'
 import { mirar, sombreado } from './zonas'
 
 // A copy, as one whose corners have moved is drawn whole.
@@ -126,7 +126,7 @@ it('only the pixels round the characters are drawn again', () => {
 
 it('what one camera lacks another may show', () => {
   mapasEn([[-6, 0]])
-  Object.assign(vista, { camara: detras, fuera: 1 })
+  Object.assign(imagen, { camara: detras, fuera: 1 })
   expect(mirar(suelo, suelo.geometry, false, detras)).toBe(false)
   expect(mirar(suelo, suelo.geometry, false, arriba)).toBe(true)
 })

@@ -3,7 +3,7 @@ import { type BufferGeometry, type Camera, Matrix4, type Object3D, Vector3 } fro
 import { Celdas, toca } from './celdas'
 import { Recorte } from './recorte'
 import { Recuadro } from './recuadro'
-import { alcances, CAJA, MAX_SOMBRAS, pasada, sombraU, vista } from './sombras'
+import { alcances, CAJA, imagen, MAX_SOMBRAS, pasada, sombraU } from './sombras'
 
 const aCaja = new Matrix4()
 const centro = new Vector3()
@@ -123,7 +123,7 @@ function agregar(k: number, camara: Camera): boolean {
 /** Finds out about a mesh, or about a part of it that can't be cut further. False when nothing darkens it. */
 export function mirar(o: Object3D, g: BufferGeometry, parte: boolean, camara: Camera): boolean {
   agrupar()
-  const fuera = vista.camara === camara ? vista.fuera : 0
+  const fuera = imagen.camara === camara ? imagen.fuera : 0
   let recorte: Recorte | null | undefined
   sombreado.mapas = 0
   sombreado.zonas.length = 0
