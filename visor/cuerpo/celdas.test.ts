@@ -65,6 +65,21 @@ describe('the part of a mesh that is drawn with shadows', () => {
     expect(alcanzados(suelo, [cerca, lejos, cerca]).toca).toEqual([true, false, true])
   })
 
+  it('and the rest are the whole mesh, each triangle once', () => {
+    const r = new Recorte(suelo, new Celdas(suelo))
+    // The second map reaches another corner, and isn't asked for.
+    r.sumar(0, caja(0, 0, 0, 2), entera)
+    r.sumar(1, caja(8, 0, 8, 2), entera)
+    r.partir([{ mapas: 1 }, { mapas: 0 }])
+    const partes = [0, 1].map(i => {
+      expect(r.mostrar(i)).toBe(true)
+      const { start, count } = r.geo.drawRange
+      return ternas(Array.from(r.geo.index?.array ?? []).slice(start, start + count))
+    })
+    expect(partes[0].length).toBeLessThan(partes[1].length)
+    expect(partes.flat().sort()).toEqual(ternas(Array.from(suelo.index?.array ?? [])).sort())
+  })
+
   it('leaves out the floor between two characters who share a map', () => {
     const dos: Alcance = { n: 2, cajas: Float32Array.of(-0.8, 0, 0, 0.2, 1, 0.2, 0.8, 0, 0, 0.2, 1, 0.2) }
     const { indice } = alcanzados(suelo, [[caja(0, 0, 0, 9), dos]])

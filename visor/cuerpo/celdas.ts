@@ -92,7 +92,7 @@ export class Celdas {
   private readonly bloques: Float32Array
   /** The first cell of each block, and the end. */
   private readonly primera: Uint32Array
-  private readonly triangulos: Grupos
+  private readonly porCelda: Grupos
 
   constructor(private readonly geo: BufferGeometry) {
     const p = geo.getAttribute('position')
@@ -144,7 +144,7 @@ export class Celdas {
     this.cajas = centrar(cajas)
     this.bloques = centrar(bloques)
     this.primera = desde
-    this.triangulos = agrupar(
+    this.porCelda = agrupar(
       celda.map(c => nuevo[c]),
       this.cuantas,
     )
@@ -182,9 +182,13 @@ export class Celdas {
     }
   }
 
+  get triangulos(): number {
+    return this.porCelda.cosas.length
+  }
+
   /** Triangles in all marked cells. */
   contar({ n, celdas }: Marcas): number {
-    const { desde } = this.triangulos
+    const { desde } = this.porCelda
     let suma = 0
     for (let i = 0; i < n; i++) suma += desde[celdas[i] + 1] - desde[celdas[i]]
     return suma
@@ -195,19 +199,38 @@ export class Celdas {
    * order: of two faces in one plane the later one is seen. Answers where they end.
    */
   juntar(mapas: number, marcas: Marcas, en: Uint32Array, fin: number): number {
-    const { desde, cosas } = this.triangulos
     let n = fin
     for (let i = 0; i < marcas.n; i++) {
       const c = marcas.celdas[i]
-      if (marcas.mapas[c] & mapas) for (let t = desde[c]; t < desde[c + 1]; t++) en[n++] = cosas[t]
+      if (marcas.mapas[c] & mapas) n = this.copiar(c, en, n)
     }
+    return this.aEsquinas(en, fin, n)
+  }
+
+  /** The same for all that none of these maps reaches. */
+  juntarResto(mapas: number, marcas: Marcas, en: Uint32Array, fin: number): number {
+    let n = fin
+    for (let c = 0; c < this.cuantas; c++) if (!(marcas.mapas[c] & mapas)) n = this.copiar(c, en, n)
+    return this.aEsquinas(en, fin, n)
+  }
+
+  private copiar(celda: number, en: Uint32Array, fin: number): number {
+    const { desde, cosas } = this.porCelda
+    let n = fin
+    for (let t = desde[celda]; t < desde[celda + 1]; t++) en[n++] = cosas[t]
+    return n
+  }
+
+  /** Puts the corners of triangles in the place of their numbers. */
+  private aEsquinas(en: Uint32Array, fin: number, hasta: number): number {
+    let n = hasta
     en.subarray(fin, n).sort()
     const indice = this.geo.index?.array
     const ultimo = fin + (n - fin) * 3
     // From the end, as each triangle makes place for three corners.
-    for (let hasta = ultimo; n > fin; ) {
+    for (let e = ultimo; n > fin; ) {
       const v = en[--n] * 3
-      for (let i = 2; i >= 0; i--) en[--hasta] = indice ? indice[v + i] : v + i
+      for (let i = 2; i >= 0; i--) en[--e] = indice ? indice[v + i] : v + i
     }
     return ultimo
   }

@@ -1,6 +1,7 @@
 // What makes a stage's materials show the characters' shadows. Most of the stage lies in nobody's shadow: everything
 // is drawn without, and once more, with the code for as many maps as reach it, what may be darkened.
 import { LessEqualDepth, type Material, NormalBlending, Vector4, type WebGLRenderer } from 'three'
+import { soloSuma } from '../rendimiento'
 import { FRAGMENTO, VERTICE, VERTICE_PUNTO } from './codigo_sombra'
 import { repetir } from './repetir'
 import { MAX_SOMBRAS, sombraU } from './sombras'
@@ -41,6 +42,9 @@ const repetible = (m: Material): boolean =>
   m.depthWrite &&
   m.depthFunc === LessEqualDepth &&
   !m.stencilWrite
+
+/** Light that is only added can't be drawn over itself, but in any order: what maps reach of it, and the rest. */
+const MITADES = [{ mapas: 0 }, { mapas: 0 }]
 
 /** Under a number that it never had, the renderer sends anew all that a material shows. */
 let numero = -1
@@ -91,10 +95,18 @@ export function mostrarSombras(R: WebGLRenderer, mapas: number): void {
       dibujar(camara, escena, geo, material, objeto, grupo)
       return
     }
-    const { recorte, zonas } = sombreado
+    const { recorte, zonas, mapas } = sombreado
     if (!recorte || !repetible(material)) {
+      let alcanzada = geo
+      if (recorte && soloSuma(material)) {
+        MITADES[0].mapas = mapas
+        recorte.partir(MITADES)
+        if (recorte.mostrar(1)) dibujar(camara, escena, recorte.geo, material, objeto, grupo)
+        recorte.mostrar(0)
+        alcanzada = recorte.geo
+      }
       uniformes.uSombraEncima.value = 0
-      enSuForma(FORMA[mostrarMapas(sombreado.mapas)], camara, escena, geo, material, objeto, grupo)
+      enSuForma(FORMA[mostrarMapas(mapas)], camara, escena, alcanzada, material, objeto, grupo)
       return
     }
     dibujar(camara, escena, geo, material, objeto, grupo)

@@ -6,7 +6,7 @@ import { type Alcance, sombraU } from './sombras'
 /** So many cells more than are reached may stay in the parts. */
 const SOBRAN = 3
 
-/** Sets of maps, in which bit k stands for map k. */
+/** Sets of maps, in which bit k stands for map k. One without any holds all that those before it don't reach. */
 type Conjuntos = readonly { readonly mapas: number }[]
 
 export class Recorte {
@@ -49,21 +49,26 @@ export class Recorte {
     this.celdas.alturas(aMundo, k, this.marcas, en)
   }
 
-  /** Makes a part for each of these sets, with all that its maps reach. */
+  /** Makes a part for each of these sets. */
   partir(conjuntos: Conjuntos): void {
     if (this.sirven(conjuntos)) return
     const { celdas, partes, marcas } = this
     this.marcas = this.hechas
     this.hechas = marcas
-    const caben = celdas.contar(marcas) * conjuntos.length * 3
+    const todo = conjuntos.some(c => !c.mapas)
+    const caben = 3 * (todo ? celdas.triangulos : celdas.contar(marcas) * conjuntos.length)
     if (caben > this.esquinas.length) {
       this.esquinas = new Uint32Array(2 * caben)
       this.indice = new BufferAttribute(this.esquinas, 1).setUsage(DynamicDrawUsage)
     }
     partes.length = 0
     let fin = 0
+    let previos = 0
     for (const { mapas } of conjuntos) {
-      fin = celdas.juntar(mapas, marcas, this.esquinas, fin)
+      fin = mapas
+        ? celdas.juntar(mapas, marcas, this.esquinas, fin)
+        : celdas.juntarResto(previos, marcas, this.esquinas, fin)
+      previos |= mapas
       partes.push({ mapas, fin })
     }
     this.indice.clearUpdateRanges()
@@ -71,10 +76,11 @@ export class Recorte {
     this.indice.needsUpdate = true
   }
 
-  /** The geometry shows part i. */
-  mostrar(i: number): void {
+  /** The geometry shows part i; false when that is nothing. */
+  mostrar(i: number): boolean {
     this.rango.start = i ? this.partes[i - 1].fin : 0
     this.rango.count = this.partes[i].fin - this.rango.start
+    return this.rango.count > 0
   }
 
   /**

@@ -9,7 +9,7 @@ export {
   traerModelo,
 } from './imagenes'
 export { esMallaUnida, MallaUnida } from './malla_unida'
-export { MapaJunto } from './mapa'
+export { MapaJunto, soloSuma } from './mapa'
 export {
   claveTextura,
   leerGlb,

@@ -13,7 +13,7 @@ const TRIANGULOS = 40_000
 const triangulos = ({ geometry: g }: Mesh): number => (g.index?.count ?? g.getAttribute('position').count) / 3
 
 /** Light that is only added comes out the same in any order. */
-const suma = (m: Material): boolean => m.blending === AdditiveBlending && !m.depthWrite
+export const soloSuma = (m: Material): boolean => m.blending === AdditiveBlending && !m.depthWrite
 
 /** Meshes of one map that look alike and lie in one place can be drawn together. */
 const clave = (m: MallaSimple): string => [aspecto(m), m.material.map?.uuid, m.matrixWorld.elements].join('|')
@@ -83,7 +83,7 @@ class Conjunto {
       pieza.updateWorldMatrix(true, true)
       pieza.traverse(o => {
         if (!(o instanceof Mesh)) return
-        if (!simple(o) || (o.material.transparent && !suma(o.material))) {
+        if (!simple(o) || (o.material.transparent && !soloSuma(o.material))) {
           this.mallas.push(o)
           return
         }
