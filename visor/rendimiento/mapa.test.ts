@@ -7,7 +7,9 @@ import {
   MeshBasicMaterial,
   type Object3D,
   PerspectiveCamera,
+  Raycaster,
   Scene,
+  Vector3,
   type WebGLRenderer,
 } from 'three'
 import { beforeEach, expect, test } from 'vitest'
@@ -19,6 +21,7 @@ const renderer = {
   xr: { enabled: false, isPresenting: false },
   render(escena: Object3D, camara: Camera): void {
     dibujadas = []
+    escena.updateMatrixWorld()
     escena.traverseVisible(o => {
       if (o.layers.test(camara.layers) && o instanceof Mesh) dibujadas.push(o)
     })
@@ -102,4 +105,44 @@ test('what may show on its own stays out, and a stage leaves nothing', () => {
   mapa.soltar()
   expect(libres).toBe(1)
   expect(ver()).toEqual(['floor a', 'pane a', 'floor b', 'pane b', 'pane c'])
+})
+
+test('things that lie still are drawn together; who is touched is drawn by himself at once', () => {
+  mapa.soltar()
+  mundo.clear()
+  const material = new MeshBasicMaterial({ map: suelo })
+  const cosas = ['ration', 'box', 'scope', 'mine'].map((nombre, i) => {
+    const malla = new Mesh(new BoxGeometry(), material)
+    malla.name = nombre
+    const o = new Group().add(new Group().add(malla))
+    o.position.set(10 * i, 0, 0)
+    return o
+  })
+  mundo.add(...cosas)
+  mapa.unirCosas(cosas)
+  expect(ver()).toEqual(['cosas_4'])
+  // Each stands in its own place, where a ray meets the thing itself.
+  const { geometry } = dibujadas[0]
+  geometry.computeBoundingBox()
+  expect(geometry.boundingBox?.min.toArray()).toEqual([-0.5, -0.5, -0.5])
+  expect(geometry.boundingBox?.max.toArray()).toEqual([30.5, 0.5, 0.5])
+  const rayo = new Raycaster(new Vector3(20, 5, 0), new Vector3(0, -1, 0))
+  expect(rayo.intersectObject(escena)[0].object.name).toBe('scope')
+
+  let libres = 0
+  geometry.addEventListener('dispose', () => libres++)
+  cosas[0].visible = false
+  expect(ver()).toEqual(['cosas_3'])
+  expect(libres).toBe(1)
+  cosas[1].position.x += 0.08
+  expect(ver()).toEqual(['cosas_2', 'box'])
+  expect(dibujadas[1].matrixWorld.elements[12]).toBeCloseTo(10.08)
+  cosas[1].position.x = 10
+  expect(ver()).toEqual(['cosas_3'])
+
+  const roja = cosas[2].children[0].children[0] as Mesh
+  roja.material = new MeshBasicMaterial({ map: suelo, color: 'red' })
+  expect(ver()).toEqual(['cosas_2', 'scope'])
+  cosas[3].removeFromParent()
+  expect(ver().toSorted()).toEqual(['box', 'scope'])
 })

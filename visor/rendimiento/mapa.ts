@@ -2,6 +2,7 @@
 // pieces are drawn in one call, and the pieces themselves aren't visited. Everybody else, rays and rules above all,
 // finds the pieces as they are.
 import { AdditiveBlending, type Material, Mesh, type Object3D, type WebGLRenderer } from 'three'
+import { Cosas } from './cosas'
 import { unirGeos } from './geometria'
 import { CapasNodo, engancharDibujo, mostrarSolo, paraVista } from './pases'
 import { REND } from './rend'
@@ -115,7 +116,7 @@ class Conjunto {
 }
 
 export class MapaJunto {
-  private conjuntos: Conjunto[] = []
+  private conjuntos: (Conjunto | Cosas)[] = []
   private lista: Object3D[] = []
   /** Somebody came or went since the list was made. */
   private cambio = true
@@ -145,6 +146,11 @@ export class MapaJunto {
     if (!REND.activo || suyas.length < 2) return
     this.conjuntos.push(new Conjunto(suyas))
     this.cambio = true
+  }
+
+  /** From now on these things, each by itself, are drawn together while they lie where they lie now. */
+  unirCosas(cosas: readonly Object3D[]): void {
+    if (REND.activo) this.conjuntos.push(new Cosas(cosas.filter(entera)))
   }
 
   soltar(): void {

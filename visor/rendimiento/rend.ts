@@ -9,7 +9,7 @@ export const REND = {
   activo: pedido === '1' || (pedido !== '0' && leer('hw_rend') !== '0'),
   /** Joins the primitives of map pieces. */
   unir: true,
-  /** Draws like meshes of a map's pieces together. */
+  /** Draws like meshes of a map's pieces together, and things that lie about. */
   unirMapa: true,
   /** Leaves out characters that the camera can't see. */
   recortarPersonajes: true,

@@ -16,7 +16,7 @@ import { componentes } from '../orden'
 import { crearActor } from './actores'
 import { construirColisiones, recalcular, soltarColisiones } from './colisiones'
 import { leerNivel, leerZqc, unirZqc } from './leer_nivel'
-import { juntarMapas, soltarMapas } from './mapa_junto'
+import { juntarCosas, juntarMapas, soltarMapas } from './mapa_junto'
 import { aplicarLuz, soltarTintes } from './materiales'
 import { adelantarModelos, cargar, juntos, liberarCache } from './modelos'
 
@@ -300,7 +300,10 @@ async function construir(nivel: Nivel, pedida: Entrada, vigente: Vigente): Promi
 
   // Timed actors come later, from the stage's agenda.
   const ahora = ganchosCarga.filtrar(nivel.id, actores).filter(a => !(a.t && a.t > 0))
-  await conBarra(ahora.map(crearActor), BARRA.piezas, BARRA.actores, vigente)
+  const hechos = ahora.map(crearActor)
+  avisarCosas(ahora, hechos)
+  await conBarra(hechos, BARRA.piezas, BARRA.actores, vigente)
+  juntarCosas(E.items.map(i => i.obj))
   recalcular()
   E.salidas = nivel.salidas.map(s => ({ ...s, cajas: s.cajas.map(enMetros) }))
   aplicarLuz()
@@ -308,6 +311,17 @@ async function construir(nivel: Nivel, pedida: Entrada, vigente: Vigente): Promi
   for (const k of componentes('construir')) await vigente(k.construir?.(c))
   pantallaCarga.progreso(BARRA.componentes)
   for (const k of componentes('entrar')) await vigente(k.entrar?.(c))
+}
+
+/** The models of what can be picked up share an atlas. */
+function avisarCosas(actores: readonly Actor[], hechos: readonly Promise<unknown>[]): void {
+  const cosas = actores.flatMap(({ tipo, modelo }, i) =>
+    tipo === 'ITEM' && modelo ? { modelo, hecho: hechos[i] } : [],
+  )
+  juntos.avisar?.(
+    cosas.map(c => c.modelo),
+    cosas.map(c => c.hecho),
+  )
 }
 
 /** Exits reach a little further than their boxes. */

@@ -17,4 +17,7 @@ export function juntarMapas(piezas: readonly (Object3D | null)[]): void {
   for (const suyas of mapas.values()) junto.unir(suyas)
 }
 
+/** Takes in what lies about to be picked up. */
+export const juntarCosas = (cosas: readonly Object3D[]): void => junto.unirCosas(cosas)
+
 export const soltarMapas = (): void => junto.soltar()
