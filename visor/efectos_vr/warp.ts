@@ -98,7 +98,8 @@ export class Warp {
     if (!cuerpo || this.normal) return false
     const [ancho, alto] = this.escala
     if (malla.matrixAutoUpdate) malla.updateMatrix()
-    centro.setFromMatrixPosition((this.hueso ?? cuerpo).matrixWorld)
+    const medioCuerpo = this.hueso ?? cuerpo
+    medioCuerpo.getWorldPosition(centro)
     cuerpo.matrixWorld.decompose(medio, giro, medio)
     cambio
       .makeTranslation(centro)

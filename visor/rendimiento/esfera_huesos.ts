@@ -1,6 +1,6 @@
 // Bounds that follow a character's pose. Every vertex hangs on one bone, so a sphere round the bones, widened by how
 // far their vertices reach, always holds the mesh.
-import { type BufferGeometry, Matrix4, type SkinnedMesh, Sphere, Vector3 } from 'three'
+import { type BufferGeometry, Matrix4, type Object3D, type SkinnedMesh, Sphere, Vector3 } from 'three'
 import { posturaDe } from './esqueleto'
 
 interface Hueso {
@@ -55,6 +55,31 @@ export function datosHuesos(malla: SkinnedMesh): Hueso[] | null {
   let d = datos.get(position)
   if (d === undefined) datos.set(position, (d = medir(malla)))
   return d
+}
+
+/**
+ * From the first bone to the farthest vertex, however the bones turn, in the space in which that bone stands. Without
+ * end when they don't all hang on it.
+ */
+export function alcanceDe(malla: SkinnedMesh): number {
+  const { bones, boneInverses } = malla.skeleton
+  const [primero] = bones
+  const reposo = new Map<Object3D | null, Vector3>(
+    bones.map((h, i) => [h, new Vector3().setFromMatrixPosition(m.copy(boneInverses[i]).invert())]),
+  )
+  let lejos = 0
+  for (const { indice, margen } of datosHuesos(malla) ?? []) {
+    let d = margen
+    for (let h: Object3D = bones[indice]; h !== primero; ) {
+      const base = h.parent && reposo.get(h.parent)
+      if (!h.parent || !base) return Number.POSITIVE_INFINITY
+      d += reposo.get(h)?.distanceTo(base) ?? 0
+      h = h.parent
+    }
+    lejos = Math.max(lejos, d)
+  }
+  primero.updateMatrix()
+  return lejos * m.multiplyMatrices(primero.matrix, boneInverses[0]).getMaxScaleOnAxis()
 }
 
 const min = new Vector3()

@@ -1,7 +1,15 @@
 // A frame draws a character several times: in the shadow maps, then in the picture. His bones are worked out and sent
 // to the graphics card only when they have moved since the last time, and then without the renderer's long way for
 // new textures.
-import { DataTexture, FloatType, Matrix4, RGBAFormat, type Skeleton, type WebGLRenderer } from 'three'
+import {
+  DataTexture,
+  FloatType,
+  Matrix4,
+  type Object3D,
+  RGBAFormat,
+  type Skeleton,
+  type WebGLRenderer,
+} from 'three'
 
 interface EnTarjeta {
   __webglTexture: WebGLTexture
@@ -37,11 +45,38 @@ export function enviar(R: WebGLRenderer, t: DataTexture, filas: number): boolean
 
 const m = new Matrix4()
 
+/** A bone as its skeleton places it: `lugar` follows from `base`, where the one stands that it hangs on. */
+interface Eslabon extends Pick<Object3D, 'position' | 'quaternion' | 'scale'> {
+  base: Matrix4
+  lugar: Matrix4
+}
+
+/** One for each bone, for whoever is worked out now. */
+const lugares: Matrix4[] = []
+
+/** The way from the character's node through all of his bones; null when one comes before the one that it hangs on. */
+export function cadenaDe({ bones }: Skeleton, padre: Object3D): readonly Eslabon[] | null {
+  const bases = new Map<Object3D | null, Matrix4>([[padre, padre.matrixWorld]])
+  const cadena = bones.flatMap((h, i) => {
+    const base = bases.get(h.parent)
+    if (!base) return []
+    const lugar = (lugares[i] ??= new Matrix4())
+    bases.set(h, lugar)
+    return { base, lugar, position: h.position, quaternion: h.quaternion, scale: h.scale }
+  })
+  return cadena.length === bones.length ? cadena : null
+}
+
 /** Works out the bones' matrices; false when all are as they were. */
-function mover({ bones, boneInverses }: Skeleton, matrices: Float32Array): boolean {
+function mover({ bones, boneInverses }: Skeleton, { cadena }: Postura, matrices: Float32Array): boolean {
   let movido = false
   for (let i = 0; i < bones.length; i++) {
-    const { elements } = m.multiplyMatrices(bones[i].matrixWorld, boneInverses[i])
+    let mundo: Matrix4
+    if (cadena) {
+      const { base, lugar, position, quaternion, scale } = cadena[i]
+      mundo = lugar.multiplyMatrices(base, m.compose(position, quaternion, scale))
+    } else mundo = bones[i].matrixWorld
+    const { elements } = m.multiplyMatrices(mundo, boneInverses[i])
     for (let j = 0, k = i * 16; j < 16; j++, k++) {
       const antes = matrices[k]
       matrices[k] = elements[j]
@@ -57,6 +92,8 @@ export interface Postura {
   enviada: number
   /** Nobody has placed the character anew since his bones were worked out. */
   alDia: boolean
+  /** For bones that the scene didn't place with him. */
+  cadena: readonly Eslabon[] | null
 }
 const posturas = new WeakMap<Skeleton, Postura>()
 
@@ -64,7 +101,7 @@ const posturas = new WeakMap<Skeleton, Postura>()
 export function posturaDe(e: Skeleton): number {
   const p = posturas.get(e)
   if (!p || !e.boneMatrices) return 0
-  if (!p.alDia && mover(e, e.boneMatrices)) p.version++
+  if (!p.alDia && mover(e, p, e.boneMatrices)) p.version++
   p.alDia = true
   return p.version
 }
@@ -74,6 +111,7 @@ export function soloSiSeMueve(e: Skeleton, R: WebGLRenderer): Postura {
     version: 1,
     enviada: 0,
     alDia: false,
+    cadena: null,
   }
   posturas.set(e, p)
   // White, for what has its colour elsewhere.

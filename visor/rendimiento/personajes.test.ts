@@ -15,6 +15,7 @@ import {
   Scene,
   Skeleton,
   SkinnedMesh,
+  Vector3,
   type WebGLRenderer,
 } from 'three'
 import { clone } from 'three/addons/utils/SkeletonUtils.js'
@@ -161,6 +162,81 @@ test('out of view nothing of a character is drawn but what hangs on his bones', 
   copia.position.z = -5
   expect(ver(vista)).toEqual(['lampara', 'cuerpo_unido'])
   expect(copia.children).toHaveLength(7)
+})
+
+/** Someone whose parts all hang on the second of two bones, an arm of one metre. */
+async function conBrazo(): Promise<{ cadera: Object3D; brazo: Object3D }> {
+  const raiz = modelo()
+  const [cadera] = parte('a', raiz).skeleton.bones
+  const brazo = new Bone()
+  brazo.name = 'brazo'
+  brazo.position.x = 1
+  cadera.add(brazo)
+  const esqueleto = new Skeleton([cadera, brazo], [new Matrix4(), new Matrix4().makeTranslation(-1, 0, 0)])
+  for (const n of ['a', 'b', 'c', 'd']) {
+    const m = parte(n, raiz)
+    m.geometry.translate(1, 0, 0).attributes.skinIndex.array.fill(1)
+    m.bind(esqueleto, new Matrix4())
+  }
+  await prepararPersonajes(raiz, renderer)
+  copia = clone(raiz)
+  cullingPersonajes(copia, raiz)
+  escena = new Scene().add(copia)
+  return { cadera: parte('a').skeleton.bones[0], brazo: parte('a').skeleton.bones[1] }
+}
+
+test('an arm that reaches into the picture is drawn, however the bones have turned out of view', async () => {
+  const { cadera } = await conBrazo()
+  copia.position.set(9, 0, -5)
+  expect(ver(vista)).toEqual([])
+  cadera.rotation.y = Math.PI
+  expect(ver(vista)).toEqual([])
+  copia.position.x = 3.2
+  expect(ver(vista)).toEqual(['cuerpo_unido'])
+})
+
+const lugar = ({ matrixWorld }: Object3D) =>
+  new Vector3().setFromMatrixPosition(matrixWorld).toArray().map(Math.round)
+
+test('bones are where they belong in the frame in which they move, for the picture and for all who ask', async () => {
+  const { cadera, brazo } = await conBrazo()
+  copia.position.z = -5
+  ver(vista)
+  cadera.rotation.y = Math.PI / 2
+  ver(vista)
+  // The second bone's matrix leads from where it rested, one metre to the side.
+  const [fila] = filas(dibujadas[0])
+  expect([...new Vector3(1, 0, 0).applyMatrix4(new Matrix4().fromArray(fila, 16))].map(Math.round)).toEqual([
+    0, 0, -6,
+  ])
+
+  // Out of view, with nobody to draw him.
+  copia.position.z = 5
+  ver(vista)
+  expect(brazo.getWorldPosition(new Vector3()).toArray().map(Math.round)).toEqual([0, 0, 4])
+  copia.position.x = 2
+  copia.updateMatrixWorld()
+  expect(lugar(brazo)).toEqual([2, 0, 4])
+})
+
+test('out of view, too, the bones follow at once for a thing in his hand and for another skeleton', async () => {
+  const { brazo } = await conBrazo()
+  copia.position.z = 5
+  ver(vista)
+  const arma = new Mesh()
+  brazo.add(arma)
+  copia.position.x = 1
+  ver(vista)
+  expect(lugar(arma)).toEqual([2, 0, 5])
+
+  arma.removeFromParent()
+  ver(vista)
+  const otra = new SkinnedMesh(parte('a').geometry, new MeshBasicMaterial())
+  otra.bind(parte('a').skeleton.clone(), new Matrix4())
+  copia.add(otra)
+  copia.position.x = 2
+  ver(vista)
+  expect(lugar(brazo)).toEqual([3, 0, 5])
 })
 
 test('in a crowd a change of one part shows within four pictures, one of the whole character at once', () => {

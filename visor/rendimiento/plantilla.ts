@@ -44,6 +44,8 @@ export interface Plantilla {
   partes: readonly SkinnedMesh[]
   sombra: { geo: BufferGeometry; tramos: Tramo[] }
   cuerpos: PlantillaCuerpo[]
+  /** The model has no other parts on bones, in other places. */
+  sola: boolean
   /** What the copies made for themselves; freed with the model. */
   propias: { dispose(): void }[]
 }
@@ -145,7 +147,11 @@ function unirCuerpo(
   }
 }
 
-async function prepararGrupo(hermanas: readonly SkinnedMesh[], R: WebGLRenderer): Promise<Plantilla | null> {
+async function prepararGrupo(
+  hermanas: readonly SkinnedMesh[],
+  sola: boolean,
+  R: WebGLRenderer,
+): Promise<Plantilla | null> {
   const partes = hermanas.filter(m => apta(m, hermanas[0]))
   if (partes.length < 2) return null
   const sombra = unirGeos(
@@ -160,7 +166,7 @@ async function prepararGrupo(hermanas: readonly SkinnedMesh[], R: WebGLRenderer)
     .flatMap(t => porAtlas(t, m => (m.material.map ? lugares.get(m.material.map) : undefined)))
     .flatMap(t => unirCuerpo(t, partes, lugares) ?? [])
 
-  const plantilla: Plantilla = { partes, sombra, cuerpos, propias: [] }
+  const plantilla: Plantilla = { partes, sombra, cuerpos, sola, propias: [] }
   const atlases = new Set([...lugares.values()].map(l => l.atlas))
   partes[0].geometry.addEventListener('dispose', () => {
     const deCuerpos = cuerpos.flatMap(c => [c.geo, c.tropas, c.traje])
@@ -185,7 +191,7 @@ export async function prepararPlantillas(raiz: Object3D, R: WebGLRenderer): Prom
   plantillas.set(raiz, hechas)
   for (const hermanas of grupos.values())
     try {
-      const p = await prepararGrupo(hermanas, R)
+      const p = await prepararGrupo(hermanas, grupos.size === 1, R)
       if (p) hechas.push(p)
     } catch (e) {
       // Its parts go on drawing themselves.

@@ -1,9 +1,10 @@
 // What the renderer finds under a character's node: in each pass only the children that it will draw, and nothing of
 // a character that it can't see. Everybody else finds all of them at any time.
-import { AttachedBindMode, Bone, type Layers, type Object3D, Sphere } from 'three'
-import { EsferaHuesos } from './esfera_huesos'
+import { AttachedBindMode, Bone, type Layers, type Object3D, SkinnedMesh, Sphere } from 'three'
+import { alcanceDe, EsferaHuesos } from './esfera_huesos'
+import { cadenaDe, type Postura } from './esqueleto'
 import type { Grupo } from './grupo'
-import { alcanzaAVer, CapasNodo, mostrarSolo, paraSombra, paraVista } from './pases'
+import { alcanzaAVer, CapasNodo, mostrarSolo, nivelActual, paraSombra, paraVista } from './pases'
 import { REND } from './rend'
 
 const esfera = new Sphere()
@@ -27,8 +28,13 @@ export class Reparto {
   private readonly otros: Object3D[] = []
   /** Those and a crowd of which he is the first. */
   private readonly conTropa: Object3D[] = []
-  /** Children with matrices of their own. */
+  /** Children with matrices of their own, but for free bones. */
   private readonly conLugar: Object3D[] = []
+  /** Bones that move nothing but the character's parts: his skeleton places them for pictures, when it is asked. */
+  private readonly libres: Object3D[] = []
+  private cadena: Postura['cadena'] = null
+  /** How far he can reach from his first bone. */
+  private readonly alcance: number
   private readonly vista = lista()
   private readonly sombra = lista()
   private readonly lejano = lista()
@@ -38,6 +44,7 @@ export class Reparto {
   constructor(private readonly grupo: Grupo) {
     const { padre, partes, esqueleto } = grupo
     this.todos = padre.children
+    this.alcance = alcanceDe(grupo.sombra)
     for (const o of [padre, ...partes, ...esqueleto.bones]) {
       o.addEventListener('childadded', this.revisar)
       o.addEventListener('childremoved', this.revisar)
@@ -53,6 +60,9 @@ export class Reparto {
       mover.call(padre, force)
       padre.children = antes
       grupo.postura.alDia = false
+      grupo.postura.cadena = this.cadena
+      // Everybody else asks the bones themselves.
+      if (!nivelActual()) for (const h of this.libres) h.updateMatrixWorld(true)
     }
   }
 
@@ -61,17 +71,31 @@ export class Reparto {
   }
 
   private repartir(): void {
-    const { todos, otros, conLugar, grupo } = this
+    const { todos, otros, conLugar, libres, grupo } = this
     this.cambio = false
     this.vista.version = this.sombra.version = this.lejano.version = 0
     // Something may hang on a part, too.
     const propios = new Set<Object3D>([...grupo.partes.filter(p => !p.children.length), ...grupo.unidas])
     const deOtra = new Set<Object3D>(grupo.compartidas.map(c => c.malla))
-    otros.length = conLugar.length = 0
+    otros.length = conLugar.length = libres.length = 0
+    this.cadena = this.soloSuyos() ? cadenaDe(grupo.esqueleto, grupo.padre) : null
     for (const h of todos) {
       if (!propios.has(h)) otros.push(...cargaDe(h))
-      if (!deOtra.has(h) || h.children.length) conLugar.push(h)
+      if (this.cadena && h instanceof Bone) libres.push(h)
+      else if (!deOtra.has(h) || h.children.length) conLugar.push(h)
     }
+  }
+
+  /** Nothing hangs on his bones, and no skeleton but his own asks where they are. */
+  private soloSuyos(): boolean {
+    const { esqueleto, plantilla } = this.grupo
+    let si = plantilla.sola
+    for (const h of this.todos)
+      h.traverse(o => {
+        if (o instanceof SkinnedMesh && o.skeleton !== esqueleto) si = false
+        if (o.parent instanceof Bone && !(o instanceof Bone)) si = false
+      })
+    return si
   }
 
   recortar(pase: number, capas: Layers): void {
@@ -119,10 +143,14 @@ export class Reparto {
     const { sombra, esqueleto } = this.grupo
     const { boundingSphere, matrixWorld, bindMode } = sombra
     if (!(boundingSphere instanceof EsferaHuesos) || bindMode !== AttachedBindMode) return false
-    // One bone in the picture will do: the sphere has to look at them all.
-    esfera.center.setFromMatrixPosition(esqueleto.bones[0].matrixWorld)
+    const { position, parent } = esqueleto.bones[0]
+    if (!parent) return false
+    // His first bone in the picture will do, and so will all that he can reach out of it: the sphere asks every bone.
+    esfera.center.copy(position)
     esfera.radius = 0
-    return !alcanzaAVer(esfera) && !alcanzaAVer(esfera.copy(boundingSphere).applyMatrix4(matrixWorld))
+    if (alcanzaAVer(esfera.applyMatrix4(parent.matrixWorld))) return false
+    esfera.radius = this.alcance * parent.matrixWorld.getMaxScaleOnAxis()
+    return !alcanzaAVer(esfera) || !alcanzaAVer(esfera.copy(boundingSphere).applyMatrix4(matrixWorld))
   }
 
   /** The sphere round the character holds this part, too: it hangs on the same bones, wherever it lies. */

@@ -43,8 +43,7 @@ function abarcar(o: Object3D): void {
   if (o instanceof SkinnedMesh) {
     if (o.skeleton !== huesos)
       for (const hueso of o.skeleton.bones) {
-        punto.setFromMatrixPosition(hueso.matrixWorld)
-        caja.expandByPoint(punto.addScalar(CARNE))
+        caja.expandByPoint(hueso.getWorldPosition(punto).addScalar(CARNE))
         caja.expandByPoint(punto.subScalar(2 * CARNE))
       }
     huesos = o.skeleton
