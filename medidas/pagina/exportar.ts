@@ -99,6 +99,8 @@ function copiarHuesos({ bones }: Skeleton, en: Group): Bone[] {
       c.scale.copy(h.scale)
       copias[padre].add(c)
     } else {
+      // Pictures don't need to know where it is.
+      h.updateWorldMatrix(true, false)
       h.matrixWorld.decompose(c.position, c.quaternion, c.scale)
       en.add(c)
     }
