@@ -81,9 +81,12 @@ async function igualar(juego: Lado['pagina'], desnuda: Lado['pagina']): Promise<
     return background && 'getHex' in background ? background.getHex() : 0
   })
   await desnuda.evaluate(([e, f]) => ModuloDesnudo.mostrar(e, f), [escena, fondo] as const)
-  await desnuda.evaluate('pulso.seguir()')
-  await desnuda.waitForTimeout(NUEVA)
-  await desnuda.evaluate('pulso.parar()')
+  // Writing the scene down slows the game for some seconds: the browser has dropped code that stood still meanwhile.
+  for (const pagina of [desnuda, juego]) {
+    await pagina.evaluate('pulso.seguir()')
+    await pagina.waitForTimeout(NUEVA)
+    await pagina.evaluate('pulso.parar()')
+  }
 }
 
 const razon = (a: readonly Turno[], b: readonly Turno[], k: keyof Turno): number =>
