@@ -81,7 +81,7 @@ async function igualar(juego: Lado['pagina'], desnuda: Lado['pagina']): Promise<
     return background && 'getHex' in background ? background.getHex() : 0
   })
   await desnuda.evaluate(([e, f]) => ModuloDesnudo.mostrar(e, f), [escena, fondo] as const)
-  // Writing the scene down slows the game for some seconds: the browser has dropped code that stood still meanwhile.
+  // Writing its scene down has slowed the game for some seconds.
   for (const pagina of [desnuda, juego]) {
     await pagina.evaluate('pulso.seguir()')
     await pagina.waitForTimeout(NUEVA)
