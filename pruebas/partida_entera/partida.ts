@@ -1,6 +1,8 @@
 // A campaign played by a program: from the title into it, and through its stages one after the other, each of which
 // hands its record on to the next.
+import { fileURLToPath } from 'node:url'
 import type { Browser, Page } from 'playwright-core'
+import { comoScript } from '../../medidas/pagina/armar'
 import { lugarDeBandera } from '../../muestra/guion/banderas'
 import { IT } from '../../visor/comun/equipo'
 import { LV } from '../../visor/partida/constantes'
@@ -9,7 +11,6 @@ import { bombas } from './bombas'
 import { camino } from './camino'
 import { cima, cimaHablada, saltarEscenas } from './cima'
 import { crecida } from './crecida'
-import { instalarPiloto } from './piloto'
 import { salina } from './salina'
 import { torre } from './torre'
 import { valle } from './valle'
@@ -116,6 +117,10 @@ async function comoAcaba(pagina: Page): Promise<string | null> {
   return juntos === hablaron ? null : `talked with Odrel: ${hablaron}; he comes along: ${juntos}`
 }
 
+let piloto: Promise<string> | undefined
+const elPiloto = () =>
+  (piloto ??= comoScript(fileURLToPath(new URL('./piloto/index.ts', import.meta.url)), 'ModuloPiloto'))
+
 /** The title, on a page that the program drives. With a record the game can be continued from there. */
 export async function abrirTitulo(navegador: Browser, sitio: string, guardada?: string) {
   const abierta = await abrirPagina(navegador, 'about:blank', {
@@ -124,7 +129,7 @@ export async function abrirTitulo(navegador: Browser, sitio: string, guardada?: 
   })
   const { pagina } = abierta
   await pagina.route('**/__tele', ruta => ruta.fulfill({ status: 204 }))
-  await pagina.addInitScript({ content: `(${instalarPiloto})()` })
+  await pagina.addInitScript({ content: await elPiloto() })
   // Whoever closes the page and opens it again goes on from his own last record.
   if (guardada)
     await pagina.addInitScript(
