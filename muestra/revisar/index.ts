@@ -9,34 +9,9 @@ import { libretoDe } from '../guion'
 import type { Paquete } from '../paquete'
 import { ESCENARIOS as SONIDOS } from '../sonido'
 import { DE_ESCENARIO, RESIDENTES } from '../sonido/efectos'
-import { CLASES, type Clase } from './clases'
+import { CLASES, sonorasDe } from './clases'
 import { Faltas, lugarDe } from './lugar'
 import { parecido } from './parecido'
-
-type Cuales = (v: readonly number[]) => readonly number[]
-const todos: Cuales = v => v
-const cada =
-  (n: number): Cuales =>
-  v =>
-    v.filter((_, i) => i % n === n - 1)
-/** Motion, frame and effect, whose upper bits tell how far it carries. */
-const pasos: Cuales = v => cada(3)(v).map(x => x & 0xff)
-
-/** Options in which actors name effects, by kind. */
-const EN_OPCIONES: Partial<Record<Clase, Record<string, Cuales>>> = {
-  ASIOTOKUN: { f: todos, i: todos, s: todos },
-  ENV_SOUND: { n: todos },
-  MOTIONSE: { s: cada(2) },
-  PATOLAMP: { s: todos },
-  DOOR: { X: todos },
-  SHUTTER: { X: todos },
-  ELEVATOR: { X: v => v.slice(0, 3) },
-  DEMODOLL: { x: pasos },
-  TESTIGO: { x: pasos },
-  ODREL: { s: todos },
-  CARAVANA: { s: todos },
-}
-const POR_TIPO = new Map(Object.entries(EN_OPCIONES))
 
 type Letras = readonly (readonly [letra: string, valores: readonly unknown[]])[]
 
@@ -53,7 +28,7 @@ const esRuta = (x: unknown): x is string => typeof x === 'string' && /^[^/]+\/.*
 const deClase = (tipo: string, letras: Letras): Required<Pedido> => ({
   tipo,
   efectos: [
-    ...letras.flatMap(([letra, v]) => POR_TIPO.get(tipo)?.[letra]?.(numeros(v)) ?? []),
+    ...letras.flatMap(([letra, v]) => sonorasDe(tipo)[letra]?.(numeros(v)) ?? []),
     ...(PROPS.get(tipo)?.efectos ?? []),
   ],
   archivos: letras.flatMap(([, v]) => v.filter(esRuta)),

@@ -18,6 +18,7 @@ test('what a stage asks for in vain is told with the line that does', () => {
   e.actor('ASIOTOKUN', 'C', [0, 0, 0], { opts: { f: [169, 168, 173, 172] } })
   // Its frames are no effects.
   e.actor('MOTIONSE', 'D', [0, 0, 0], { opts: { s: [250, 1, 251, 252] } })
+  e.actor('CERROJO', 'F', [0, 0, 0], { opts: { n: [5], s: [253] } })
   // As data from elsewhere could bring it; here the compiler would say so.
   const ajena = { ...e.actor('CHAIR', 'E', [0, 0, 0]), tipo: 'CHAIRS' }
   const l = new Libreto('salina', nuevo().construir())
@@ -30,6 +31,7 @@ test('what a stage asks for in vain is told with the line that does', () => {
     'the pack has no actores/balisa.glb; is it actores/baliza.glb?',
     'salina has no effect 172, 173',
     'salina has no effect 252',
+    'salina has no effect 253',
     'the engine knows no actors of the kind CHAIRS; is it CHAIR?',
     'salina has no effect 99',
     'the pack has no vocast/vox/7.json',

@@ -3,6 +3,7 @@
 // Options: `-n` effect, `-i` ticks between two plays, `-c` how many of them (0: without end), `-s` not 0: from the
 // start. `-t` is how it carries: 0 only as far as `-r` mm, 4 as far as a blast, else by the effect's own law.
 import type { Vector3 } from 'three'
+import { todas } from '../comun/sonoras'
 import type { Actor } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
 import type { ActoresExtra } from './actores_extra'
@@ -13,6 +14,7 @@ import type { ActorExtra } from './tipos'
 const MODO = { cerca: 0, bomba: 4 } as const
 
 export class SonidoAmbiente implements ActorExtra {
+  static readonly sonoras = { n: todas }
   readonly objs = []
   private readonly p: Vector3 | null
   private va: boolean

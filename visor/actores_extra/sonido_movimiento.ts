@@ -1,12 +1,14 @@
 // Sounds at frames of a motion that the script plays on the player.
 //
 // Options: `-m` the motion, `-s` pairs of frame and effect, `-n` how many of them.
+import { cada } from '../comun/sonoras'
 import type { Actor } from '../comun/tipos_nivel'
 import type { ActoresExtra } from './actores_extra'
 import { lista, num } from './opciones'
 import type { ActorExtra } from './tipos'
 
 export class SonidoMovimiento implements ActorExtra {
+  static readonly sonoras = { s: cada(2) }
   readonly objs = []
   private ultimo = -1
   private readonly motion: number

@@ -1,6 +1,7 @@
 // What the manager of the props, the props themselves, their effects and the page promise each other.
 // Places are in metres where a vector stands, in millimetres where three numbers stand; one tick is 1/30 s.
 import type { Mesh, Object3D, Vector3 } from 'three'
+import type { Sonora } from '../comun/sonoras'
 import type { Actor, NodoRuta, Zqc } from '../comun/tipos_nivel'
 import type { ActoresExtra } from './actores_extra'
 
@@ -45,7 +46,7 @@ export interface ActorExtra {
 }
 
 /** Kinds read their options when they are made, and never throw there. */
-export interface ClaseExtra {
+export interface ClaseExtra extends Sonora {
   new (E: ActoresExtra, a: Actor): ActorExtra
   /** Hears messages from the moment it is made: it keeps them until `listo`. */
   readonly temprano?: boolean

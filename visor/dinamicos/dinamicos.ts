@@ -2,6 +2,7 @@
 // One object for each stage; a scene builds one of its own for its sky and snow.
 import type { Mesh, Object3D, Texture, Vector3 } from 'three'
 import { PALABRA } from '../comun/palabras'
+import { type Sonoras, todas } from '../comun/sonoras'
 import { Ticks } from '../comun/ticks'
 import type { Actor, Cielo } from '../comun/tipos_nivel'
 import { type Ascensor, crearAscensor, dibujarAscensor, pisoAscensor, ticAscensor } from './ascensores'
@@ -63,6 +64,14 @@ const FILAS = {
 } satisfies Record<string, Construir>
 const CONSTRUIR: Record<string, Construir> = FILAS
 export type TipoDinamico = keyof typeof FILAS
+
+/** Effects that they are given in their options. */
+export const SONORAS_DINAMICOS: Partial<Record<TipoDinamico, Sonoras>> = {
+  DOOR: { X: todas },
+  SHUTTER: { X: todas },
+  ELEVATOR: { X: v => v.slice(0, 3) },
+  PATOLAMP: { s: todas },
+}
 
 /** Types that `construir` knows. */
 export const TIPOS_DINAMICOS: readonly string[] = Object.keys(CONSTRUIR)

@@ -2,7 +2,7 @@
 // the props.
 export type { Ascensor } from './ascensores'
 export type { Vida } from './corriente'
-export { Dinamicos, TIPOS_DINAMICOS, type TipoDinamico } from './dinamicos'
+export { Dinamicos, SONORAS_DINAMICOS, TIPOS_DINAMICOS, type TipoDinamico } from './dinamicos'
 export { cajaPropia, numero, numeros, procDe } from './opciones'
 export type { BotonMenu, MenuAscensor } from './panel_ascensor'
 export type { Puerta } from './puertas'

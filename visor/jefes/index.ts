@@ -11,6 +11,14 @@ export type { Choque } from './mallas'
 export type { TipoJefe } from './modulos'
 export { type Capa, Motor } from './motor'
 export * from './numeros'
-export { type ClaseJefe, crearJefe, esJefe, type ModuloJefes, type Receta, TIPOS_JEFE } from './registro'
+export {
+  type ClaseJefe,
+  claseJefe,
+  crearJefe,
+  esJefe,
+  type ModuloJefes,
+  type Receta,
+  TIPOS_JEFE,
+} from './registro'
 export type * from './tipos'
 export * from './voces'

@@ -1,5 +1,6 @@
 // Which actor types are encounters, and how one of them becomes one.
 import { mensajeDe, registrarError } from '../comun/registro'
+import type { Sonora } from '../comun/sonoras'
 import type { Actor, Nivel } from '../comun/tipos_nivel'
 import type { GuionVivo } from '../guion_vivo'
 import type { Jefe } from './jefe'
@@ -8,7 +9,9 @@ import { MODULOS } from './modulos'
 import type { ActorJefe, ContextoJefes } from './tipos'
 import { Flujo, VoiceSys } from './voces'
 
-export type ClaseJefe = new (actor: ActorJefe, mgr: Jefes) => Jefe
+export interface ClaseJefe extends Sonora {
+  new (actor: ActorJefe, mgr: Jefes): Jefe
+}
 
 /** How the fight of a stage begins without what leads to it: the address asks for that with `jefes`. */
 export interface Receta {
@@ -62,6 +65,8 @@ export function registrarModulo({ tipos, delGuion: otros, recetas, entradas }: M
 }
 for (const m of MODULOS) registrarModulo(m)
 
+export const claseJefe = (tipo: string): ClaseJefe | undefined => JEFES3.get(tipo) ?? delGuion.get(tipo)
+
 export const esJefe = (a: Pick<Actor, 'tipo'> | null | undefined): boolean => !!a && TIPOS_JEFE.has(a.tipo)
 
 const fallo = (a: Actor, e: unknown): void => registrarError('jefes', `${a.tipo}: ${mensajeDe(e)}`)
@@ -72,7 +77,7 @@ export function crearJefe(actor: ActorJefe, ctx: ContextoJefes): Jefe | VoiceSys
   if (!juego || !esJefe(actor)) return null
   const mgr = Jefes.de(juego, ctx)
   if (actor.tipo === VOCES) return crearVoces(actor, mgr)
-  const Clase = JEFES3.get(actor.tipo) ?? delGuion.get(actor.tipo)
+  const Clase = claseJefe(actor.tipo)
   if (!Clase) return null
   try {
     const j = mgr.agregar(new Clase(actor, mgr))

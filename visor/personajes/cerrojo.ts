@@ -4,6 +4,7 @@
 // Options: `-n` how often, `-e` the procedure when it is open, `-s` its sound, `-d` what somebody says to it.
 
 import { Vector3 } from 'three'
+import { todas } from '../comun/sonoras'
 import type { Actor } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
 import { numero, procDe } from '../dinamicos'
@@ -17,6 +18,7 @@ import type { Sistema } from './sistema'
 const DESISTE = 90
 
 export class Cerrojo extends Quieto {
+  static override readonly sonoras = { s: todas }
   private readonly veces: number
   /** Presses that it still takes. */
   quedan: number

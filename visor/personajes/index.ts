@@ -17,7 +17,7 @@ export {
 } from './despachador'
 export { botonMandoVR, type Mando, mandoDe, PAD, PAD_UDLR } from './mando'
 export { asentir, engancharGuion, olvidarPendientes, tomarPendientes } from './mensajes'
-export { MOV_DOLL, TIPOS_MUNECO, type TipoMuneco } from './munecos'
+export { CLASES_MUNECO, MOV_DOLL, type TipoMuneco } from './munecos'
 export { difAbs, dirVec3, Personaje, SIN_PAREDES, SIN_SUELO, vecDir } from './personaje'
 export { Sistema, VOZ_ESPERA } from './sistema'
 export { HASH, PLAYER, STATE, TIPOS_DELEGADOS, TIPOS_SOBRANTES } from './tablas'

@@ -3,6 +3,7 @@
 import { Vector3 } from 'three'
 import { hex4, strcode } from '../comun/hash'
 import { PALABRA } from '../comun/palabras'
+import { cada, type Sonoras } from '../comun/sonoras'
 import type { Actor, NodoRuta, ValoresMensaje, ValorOpcion } from '../comun/tipos_nivel'
 import { numeros } from '../dinamicos'
 import type { Jefes } from '../jefes'
@@ -71,6 +72,8 @@ function conOpcion(tabla: readonly number[], n: readonly number[], desde: number
 }
 
 export class Muneco extends Personaje {
+  /** Motion, frame and effect, whose upper bits tell how far it carries. */
+  static readonly sonoras: Sonoras = { x: v => cada(3)(v).map(x => x & 0xff) }
   /** First values of what he was told since the last tick. */
   readonly msgs: number[] = []
 

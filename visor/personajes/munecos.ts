@@ -1,6 +1,7 @@
 // Makes route dolls, look triggers and their like from actor records.
 import type { Object3D } from 'three'
 import { mensajeDe, registrarError } from '../comun/registro'
+import type { Sonora } from '../comun/sonoras'
 import type { Actor } from '../comun/tipos_nivel'
 import type { Participante } from '../jefes'
 import { Cerrojo } from './cerrojo'
@@ -24,7 +25,7 @@ const ESPERAN = { FINDTRAP: TrampaMirada, CERROJO: Cerrojo }
 const QUIETOS = new Map<string, typeof TrampaMirada | typeof Cerrojo>(Object.entries(ESPERAN))
 
 export type TipoMuneco = keyof typeof ANDAN | keyof typeof ESPERAN
-export const TIPOS_MUNECO: readonly string[] = [...CAMINANTES.keys(), ...QUIETOS.keys()]
+export const CLASES_MUNECO: ReadonlyMap<string, Sonora> = new Map<string, Sonora>([...CAMINANTES, ...QUIETOS])
 
 /** One without motions of his own stays the static model that the loader placed. */
 export function esMuneco(a: Actor | null | undefined): boolean {

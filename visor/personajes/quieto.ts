@@ -1,11 +1,13 @@
 // What cerrojo.ts and mirada.ts have in common: a thing of the stage without a body. It is ready at once and hears
 // messages, on which it acts in its next tick.
+import type { Sonoras } from '../comun/sonoras'
 import type { Actor, ValoresMensaje } from '../comun/tipos_nivel'
 import type { Jefes } from '../jefes'
 import type { Sistema } from './sistema'
 import type { Receptor } from './tipos'
 
 export abstract class Quieto implements Receptor {
+  static readonly sonoras?: Sonoras
   readonly nombre: number
   vivo = true
   readonly listo = true

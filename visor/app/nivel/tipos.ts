@@ -1,4 +1,5 @@
 // The actor types that the page knows by itself. All others stand in the tables of the components that build them.
+import { type Sonoras, todas } from '../../comun/sonoras'
 
 /** Others read these from the record itself; nothing is built. Later hazards go to the rules. */
 export const SOLO_DATOS = [
@@ -46,3 +47,8 @@ export const TIPOS_PAGINA = [
   'ENDINGROLL',
 ] as const
 export type TipoPagina = (typeof TIPOS_PAGINA)[number]
+
+/** Effects that they are given in their options: here, his steps. */
+export const SONORAS_PAGINA: Partial<Record<TipoPagina, Sonoras>> = {
+  ASIOTOKUN: { f: todas, i: todas, s: todas },
+}

@@ -3,6 +3,7 @@
 //
 // Options: `s` effects in the order of `SE`, `e` the procedure that hears what happens: see `SUCESO`.
 import { Group, Vector3 } from 'three'
+import { todas } from '../../comun/sonoras'
 import type { ValoresMensaje } from '../../comun/tipos_nivel'
 import { MODO } from '../../juego'
 import { apoyo } from '../apoyo'
@@ -33,6 +34,7 @@ const HIERE = { bala: 0.2, onda: 0.5, maximo: 100 } as const
 const FINAL = 60
 
 export class Caravana extends Jefe implements OyenteCaza {
+  static readonly sonoras = { s: todas }
   private readonly rec = new Recursos(this.ctx)
   /** Its frame is that of the player's truck, which stands still in the stage. */
   private readonly raiz = new Group()

@@ -6,6 +6,7 @@
 // `e` the procedure that hears what happens: see `SUCESO`.
 import { Vector3 } from 'three'
 import { rutaSegura } from '../../comun/leer'
+import { todas } from '../../comun/sonoras'
 import type { ValoresMensaje } from '../../comun/tipos_nivel'
 import { FPS } from '../../comun/unidades'
 import { decir, type Frase } from '../../idioma'
@@ -98,6 +99,7 @@ const BARRA = { y: 30, largo: 768, nombre: 'ODREL', izq: [143, 60, 16], der: [24
 const CANCION = 0x01000000
 
 export class Odrel extends Jefe implements Oyente {
+  static readonly sonoras = { s: todas }
   readonly lucha: Pelea
   private vista: Vista | null = null
   private ruedas: Vector3[] = []
