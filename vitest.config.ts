@@ -20,8 +20,6 @@ export default defineConfig({
           globalSetup: 'pruebas/preparar.ts',
           // Two cores draw and play slowly; whatever is waited for in a page has a limit of its own below this.
           testTimeout: 300_000,
-          // A busy machine may miss a moment once; a fault fails twice.
-          retry: 1,
           hookTimeout: 300_000,
           // A busy machine draws a frame or two in a second.
           expect: { poll: { timeout: 90_000 } },

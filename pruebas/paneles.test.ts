@@ -35,7 +35,11 @@ test('the title, its menus and the opening are seen and worked in the headset', 
 })
 
 test('he takes a thing into his hand, dies, goes on and rides a lift, and never lifts the headset', async () => {
-  const c = await abrirConCasco('?esc=salina')
+  // Nothing answers in the server's place.
+  const c = await abrirConCasco('?esc=salina', {
+    viewport: { width: 640, height: 320 },
+    serviceWorkers: 'block',
+  })
   const { hasta, pagina, pulsar } = c
   const muestra = (id: string) => hasta(`__qvr.paneles.panel('${id}').mostrado`)
   await hasta('__qvr.juego && !__qvr.trabas.carga')
@@ -72,9 +76,19 @@ test('he takes a thing into his hand, dies, goes on and rides a lift, and never 
   while (await pagina.evaluate("__qvr.paneles.panel('gameover').mostrado")) await pulsar('right', 'trigger')
   await hasta('__qvr.juego?.muerto === false && !__qvr.trabas.carga')
 
+  // The stage comes only when its panel has been seen.
+  let seguir = () => {}
+  const visto = new Promise<void>(si => {
+    seguir = si
+  })
+  await pagina.route('**/prueba/nivel.json', async ruta => {
+    await visto
+    await ruta.continue()
+  })
   await elegirEscenario(pagina, 'prueba')
   await muestra('carga')
   await c.foto('casco-carga')
+  seguir()
   await hasta("__qvr.nivel?.id === 'prueba' && !__qvr.trabas.carga")
   await pagina.evaluate(`__qvr.rig.position.set(${PRUEBA.lugarAscensor})`)
   await c.cuadros(3)

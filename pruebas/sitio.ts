@@ -80,16 +80,17 @@ export const padDe = (pagina: Page) => (boton: number | null) =>
 
 /**
  * Guards stay away until somebody calls them, and those who come see nothing. In the page `traer(n, x, y, z)` has one
- * of them stand there.
+ * of them stand there: whatever he hears he stays, unless told that he may go and look.
  */
 export const sinGuardias = (pagina: Page) =>
   pagina.evaluate(`{
     const { juego } = __qvr
     juego.com.vista = [1, 1, 1]
     for (const g of juego.ctx.guardias) g.inactivo = true
-    globalThis.traer = (n, x, y, z) => {
+    globalThis.traer = (n, x, y, z, oye = false) => {
       const g = juego.ctx.guardias[n]
       g.inactivo = false
+      if (!oye) g.ba3 = 0
       g.o.position.set(x, y, z)
       g.nodos = [{ p: g.o.position.clone(), cmd: 0 }]
       juego.reanudarRuta(g)

@@ -64,7 +64,7 @@ test('one drum sets off the next; who stands beside them is hurt, and the others
   // They would come for the noise and stand in the way.
   await pagina.evaluate(`{
     globalThis.cerca = traer(3, 19.7, 0, 18)
-    globalThis.lejos = traer(2, 12, 0, -11)
+    globalThis.lejos = traer(2, 12, 0, -11, true)
     globalThis.antes = cerca.vital
   }`)
   await disparar()
