@@ -188,3 +188,28 @@ test('he fires from his hand, through his own eyes and from behind, calls for he
   expect(c.errores).toEqual([])
   await c.cerrar()
 })
+
+test('credits run on before whoever puts the headset on; what it asks waits for them, and starts anew each time', async () => {
+  const c = await abrirConCasco('?esc=valle')
+  const { hasta, pagina, pulsar } = c
+  await hasta('__qvr.movie.activo && __qvr.movie.t > 0')
+  await c.ponerse()
+  const t = await pagina.evaluate<number>('__qvr.movie.t')
+  // The question comes after 1.8 s.
+  await hasta(`__qvr.movie.t > ${t} + 3`)
+  expect(await pagina.evaluate('__qvr.paneles.menuAbierto')).toBe(false)
+  await pulsar('right', 'b-button')
+  await hasta("__qvr.titulo.visible && __qvr.paneles.panel('menu').mostrado")
+
+  // He takes the headset off with a list open.
+  await pulsar('right', 'a-button')
+  await pagina.evaluate("dispatchEvent(new CustomEvent('qvr:controles'))")
+  await hasta("__qvr.paneles.menuCasco.titulo === 'CONTROLS'")
+  await pagina.evaluate(() => window.__qvr.R.xr.getSession()?.end())
+  await hasta('!__qvr.paneles.activo && !__qvr.paneles.menuAbierto')
+  await c.ponerse()
+  await hasta("__qvr.paneles.panel('menu').mostrado")
+  expect(await pagina.evaluate('__qvr.paneles.menuCasco.titulo')).toBe('MENU')
+  expect(c.errores).toEqual([])
+  await c.cerrar()
+})

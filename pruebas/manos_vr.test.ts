@@ -43,8 +43,57 @@ test('hands hold a rifle, a fist on the wall calls the guard, and the shot lands
   await mano('left', 0, 1.4, -0.6)
   await hasta('__qvr.manosVR.agarre.activa')
   await c.foto('fusil')
-  await mano('left', -0.3, 1, 0)
+  // The headset loses the hand that holds it: once found again, it points along its ray.
+  await pagina.evaluate(`{
+    const { getPose } = XRFrame.prototype
+    XRFrame.prototype.getPose = function (lugar, base) {
+      const f = globalThis.perdida && [...this.session.inputSources].find(f => f.handedness === 'right')
+      return f && (lugar === f.gripSpace || lugar === f.targetRaySpace) ? null : getPose.call(this, lugar, base)
+    }
+    globalThis.perdida = true
+    globalThis.desviada = () => {
+      const giro = o => o.getWorldQuaternion(__qvr.cam.quaternion.clone())
+      const rayo = [0, 1].map(i => __qvr.R.xr.getController(i)).find(r => r.userData.lado === 'right')
+      return giro(__qvr.escena.getObjectByName('montura_arma')).angleTo(giro(rayo))
+    }
+  }`)
   await hasta('!__qvr.manosVR.agarre.activa')
+  await mano('left', -0.3, 1, 0)
+  await pagina.evaluate('{ globalThis.perdida = false }')
+  await c.cuadros(3)
+  expect(await pagina.evaluate('desviada()')).toBeLessThan(0.01)
+
+  // The radar lies on the arm, however he holds it; its middle is his own place.
+  for (const [x, y, z] of [
+    [-0.2, 1.1, -0.3],
+    [0, 1.3, -0.35],
+    [-0.2, 1.4, -0.6],
+  ] as const) {
+    await mano('left', x, y, z)
+    await c.cuadros(3)
+    expect(
+      await pagina.evaluate(`{
+        const [, { obj, grueso }] = __qvr.manosVR.manos.mallas.brazos.left
+        const puño = [0, 1].map(i => __qvr.R.xr.getControllerGrip(i)).find(g => g.userData.lado === 'left')
+        const radar = puño.children.find(o => o.material?.map)
+        const { height } = radar.geometry.parameters
+        Math.min(...[-0.5, 0, 0.5].map(k => {
+          const p = obj.worldToLocal(radar.localToWorld(obj.position.clone().set(0, k * height, 0)))
+          return Math.hypot(p.x, p.z) - grueso
+        }))
+      }`),
+    ).toBeGreaterThan(0)
+  }
+
+  await equipar(0)
+  await pagina.evaluate('{ __qvr.inventario.cargador = 1 }')
+  await pagina.keyboard.press('KeyR')
+  await hasta("__qvr.escena.getObjectByName('arma_vista').position.y < 0")
+  expect(
+    await pagina.evaluate(`__qvr.escena.getObjectByName('arma_vista').getWorldPosition(__qvr.cam.position.clone())
+      .distanceTo(__qvr.manosVR.manos.mallas.right.getWorldPosition(__qvr.cam.position.clone()))`),
+  ).toBeLessThan(0.001)
+  await hasta('!__qvr.armas.recargando')
 
   await equipar(9)
   await pagina.evaluate(`{
@@ -62,6 +111,14 @@ test('hands hold a rifle, a fist on the wall calls the guard, and the shot lands
   await pagina.keyboard.press('KeyJ', { delay: 300 })
   await hasta('globalThis.fuera !== undefined')
   expect(await pagina.evaluate('fuera')).toBeLessThan(0.05)
+
+  // The missile's sight covers the missile's picture, and nothing of the room.
+  await equipar(3)
+  await c.pulsar('right', 'trigger')
+  const ancho = (id: string) =>
+    pagina.evaluate(`__qvr.paneles.estado().paneles.find(p => p.id === '${id}' && p.mostrado)?.ancho_m`)
+  await hasta("__qvr.paneles.panel('mira_misil').mostrado")
+  expect(await ancho('mira_misil')).toBe(await ancho('ventana_mira'))
   expect(c.errores.filter(e => !e.includes('404'))).toEqual([])
   await c.cerrar()
 })

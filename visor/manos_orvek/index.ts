@@ -1,2 +1,2 @@
 // Hands and arms of the player's character for the headset.
-export { type Brazos, LADOS, type Lado, type Mallas, ManosOrvek, type Tramo } from './manos_orvek'
+export { BASE, type Brazos, LADOS, type Lado, type Mallas, ManosOrvek, type Tramo } from './manos_orvek'

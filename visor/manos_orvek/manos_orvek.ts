@@ -28,8 +28,8 @@ const CADENA: Readonly<Record<Lado, readonly [number, number, number]>> = {
   left: [7, 8, 9],
 }
 
-/** Fingers and barrels point along the model's −y: that becomes forward, and the model's front becomes up. */
-const BASE = new Quaternion().setFromRotationMatrix(
+/** How a hand lies in its grip: fingers and barrels point along the model's −y, which becomes forward; its front, up. */
+export const BASE = new Quaternion().setFromRotationMatrix(
   new Matrix4().makeBasis(new Vector3(-1, 0, 0), new Vector3(0, 0, 1), new Vector3(0, 1, 0)),
 )
 const ARRIBA = new Vector3(0, 1, 0)
@@ -44,6 +44,8 @@ export interface Tramo {
   obj: Group
   /** Between the joints at rest, m. */
   largo: number
+  /** From its middle to the skin where a watch sits, m. */
+  grueso: number
 }
 /** Upper arm and forearm of each side. */
 export type Brazos = Readonly<Record<Lado, readonly [Tramo, Tramo]>>
@@ -137,10 +139,25 @@ function brazo(
       geo.computeVertexNormals()
       obj.add(taller.malla(piel, geo))
     }
-    return { obj, largo }
+    return { obj, largo, grueso: gruesoDe(obj, largo) }
   }
   const [alto, bajo] = [tramo(0), tramo(1)]
   return alto && bajo && [alto, bajo]
+}
+
+/** So much of an arm before the hand is its wrist, m. */
+const MUÑECA = 0.1
+
+/** The farthest point of the wrist from the line between the joints. */
+function gruesoDe(obj: Group, largo: number): number {
+  let grueso = 0
+  for (const m of obj.children) {
+    if (!(m instanceof Mesh)) continue
+    const p = m.geometry.getAttribute('position')
+    for (let i = 0; i < p.count; i++)
+      if (p.getY(i) > largo - MUÑECA) grueso = Math.max(grueso, Math.hypot(p.getX(i), p.getZ(i)))
+  }
+  return grueso
 }
 
 export class ManosOrvek {

@@ -5,6 +5,7 @@ import {
   apagada,
   colocar,
   fase,
+  H0,
   type Hoja,
   Lienzos,
   linea,
@@ -20,6 +21,7 @@ import {
   trazar,
   VISERA,
   type Vistel,
+  W0,
 } from '../mira_scope'
 import { type ArmasMira, Blancos } from './blancos'
 import { COLORES, CON_ARMA, cargarMira, MUEVEN, TIPOS, type TipoMira } from './capas'
@@ -55,6 +57,8 @@ export interface EstadoMira {
   rapida?: boolean
   /** Units by which the camera's readout gives way to what stands above. */
   baja?: number
+  /** Width of the headset's window on the missile's view, in pixels of its panels. */
+  ventana?: number
 }
 
 export interface OpcionesMira {
@@ -75,6 +79,8 @@ export class MiraArma {
   baja = 0
   respiro = 0
   atlas = false
+  /** Size of the panel that covers the headset's window. */
+  readonly ventana = { w: W0, h: H0 }
   readonly ang: Angulos = { pitch: 0, rumbo: 0 }
   /** Shift of each layer. */
   readonly despl = [0, 1, 2].map(() => ({ x: 0, y: 0 }))
@@ -154,6 +160,8 @@ export class MiraArma {
     if (this.tipo === 'mascara') this.respirar(n)
     this.zoom = Math.round(e.zoom || 320)
     this.baja = e.baja ?? 0
+    this.ventana.w = e.ventana ?? W0
+    this.ventana.h = (this.ventana.w * H0) / W0
     if (e.camara && (MUEVEN[this.tipo] || this.tipo === 'harpool')) this.girar(n, e.camara)
     this.lock = Boolean(e.armas?.fijado)
     this.blancos.medir(e.armas, e.camara)
@@ -266,9 +274,12 @@ export class MiraArma {
   conectarVR(paneles: PanelesVR | null): void {
     if (!paneles || paneles.panel('mira_arma')) return
     const cerrada = () => this.tipo === 'caja' || this.tipo === 'mascara'
+    const deMisil = () => this.tipo === 'wendrel'
     for (const [id, m, toca] of [
       ['mira_caja', CERRADA, cerrada],
-      ['mira_arma', VISERA, () => !cerrada()],
+      ['mira_arma', VISERA, () => !cerrada() && !deMisil()],
+      // What it darkens is the missile's picture, not the room round it.
+      ['mira_misil', { w: W0, h: H0, ox: 0, oy: 0, logico: this.ventana }, deMisil],
     ] as const)
       paneles.agregar({
         id,

@@ -27,6 +27,8 @@ export interface FuenteMira {
 const ANCHO = 512
 const ALTO = 384
 const PLANO = 320
+/** Of its panel. */
+const LOGICO = { w: 320, h: 240 } as const
 /** Degrees. */
 const FOV = { base: 60, min: 4 } as const
 /** The sights drawn over it have no edge that the picture could end at. */
@@ -97,6 +99,11 @@ export class VentanaMiraVR {
     this.mesh.add(this.cruz)
   }
 
+  /** In logical pixels of the panels. */
+  get ancho(): number {
+    return LOGICO.w * (this.escala || 1) * SOBRA
+  }
+
   /** Its place below the sights. Null where there are no panels, or they have it already. */
   conectar(paneles: VRPaneles | null): Panel | null {
     if (!paneles || paneles.panel('ventana_mira')) return null
@@ -105,9 +112,9 @@ export class VentanaMiraVR {
       tipo: 'visera',
       prio: 1,
       malla: this.mesh,
-      logico: { w: 320, h: 240 },
+      logico: LOGICO,
       // Panels measure the whole plane: what is beyond the sights comes on top.
-      escala: () => (this.escala || 1) * SOBRA,
+      escala: () => this.ancho / LOGICO.w,
       visible: () => this.e !== null,
     })
   }

@@ -356,6 +356,11 @@ export class VRPaneles {
   get menuAbierto(): boolean {
     return this.menuCasco?.abierto ?? false
   }
+  /** A scene, or a screen that stands in front of it, hides the menu or would hide it. */
+  get menuTapado(): boolean {
+    const prio = this.menuCasco?.prio ?? 0
+    return this.cineActivo || this.mostrados.some(p => p.exclusivo && p.prio > prio)
+  }
   /** False where there is nothing to choose, or it is open already. */
   abrirMenu(): boolean {
     return this.menuCasco?.abrir() ?? false

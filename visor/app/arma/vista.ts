@@ -42,10 +42,6 @@ let rifle: Object3D | null = null
 let mostrado: Object3D | null = null
 const desvio = nuevoDesvio()
 
-const reposo = new Vector3()
-/** Where the weapon is held, without its kick. The answer is reused. */
-export const reposoArma = (): Vector3 => (base ? reposo.copy(base) : reposo.copy(grupo.position))
-
 // ---------------------------------------------------------------- building
 
 async function traer(ruta: string): Promise<Object3D | null> {
@@ -144,6 +140,7 @@ function elegir(): void {
   const ahora = esRifle ? rifle : v.modelo
   if (ahora === mostrado || !ahora) return
   mostrado = ahora
+  monturaVR.alineada = false
   ponerBoca(esRifle ? MODELOS.BRANNOC : (armas?.arma.modelo ?? MODELOS.TERVIK), ahora)
 }
 

@@ -1,4 +1,4 @@
-import { Fog, type Object3D, type Scene, SRGBColorSpace } from 'three'
+import { Fog, type Object3D, type Scene } from 'three'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ZonaAgua } from '../../agua'
 import { aguaCasco, aguaEnVR } from './agua'
@@ -13,11 +13,8 @@ vi.mock('../escena_base', () => ({
 const caja = { min: { x: 0, y: 0, z: 0 }, max: { x: 1, y: 1, z: 1 } }
 const zona = (color: ZonaAgua['color'], tipo = 'WT_AREA'): ZonaAgua => ({ caja, color, tipo })
 const propia = new Fog(0)
-const tinte = () =>
-  aguaCasco.malla?.visible &&
-  Object.values(aguaCasco.malla.material.color.getRGB({ r: 0, g: 0, b: 0 }, SRGBColorSpace)).map(
-    v => +v.toFixed(3),
-  )
+/** What light is multiplied by, as the screen's water does it. */
+const tinte = () => aguaCasco.malla?.visible && aguaCasco.malla.material.color.toArray()
 
 beforeEach(() => {
   aguaEnVR(null)

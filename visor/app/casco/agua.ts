@@ -9,7 +9,6 @@ import {
   MeshBasicMaterial,
   MultiplyBlending,
   SphereGeometry,
-  SRGBColorSpace,
 } from 'three'
 import type { ZonaAgua } from '../../agua'
 import { porForma } from '../../cuerpo'
@@ -56,9 +55,8 @@ function esferaTinte(orden: number): NonNullable<typeof aguaCasco.malla> {
 }
 
 const tope = (v: number) => Math.min(1, v)
-/** The tint as the screen's own picture has it: it multiplies what is shown, not the light. */
-const tinteDe = ({ color: [r, g, b] }: ZonaAgua, c: Color): Color =>
-  c.setRGB(tope(r), tope(g), tope(b), SRGBColorSpace)
+/** The screen multiplies light by the zone's colour, not what is shown: so does this. */
+const tinteDe = ({ color: [r, g, b] }: ZonaAgua, c: Color): Color => c.setRGB(tope(r), tope(g), tope(b))
 
 const niebla = new FogExp2(0, DENSIDAD)
 

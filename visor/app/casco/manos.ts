@@ -1,7 +1,7 @@
 // The player's own hands in the headset, in place of the controllers; and the weapon that one of them holds.
 import type { Object3D } from 'three'
-import { ManosOrvek } from '../../manos_orvek'
-import { equipada, monturaVR, reposoArma } from '../arma/vista'
+import { BASE, ManosOrvek } from '../../manos_orvek'
+import { equipada, monturaVR } from '../arma/vista'
 import { modeloOrvek } from '../enlaces/cuerpo'
 import { enVR } from '../escena_base'
 import { E } from '../estado'
@@ -55,8 +55,15 @@ export function actualizarManosVR(): void {
     const empuña = arma && lado === manoArma()
     const padre = empuña ? monturaVR : puño
     if (mano.parent !== padre) padre.add(mano)
-    if (empuña) mano.position.copy(reposoArma())
-    else mano.position.set(0, 0, 0)
+    if (empuña && E.armaVista) {
+      // Kicks and reloads move the fist, too, or the weapon would slip out of it.
+      const { position, quaternion } = E.armaVista.grupo
+      mano.position.copy(position)
+      mano.quaternion.multiplyQuaternions(quaternion, BASE)
+    } else {
+      mano.position.set(0, 0, 0)
+      mano.quaternion.copy(BASE)
+    }
     mano.visible = si && puño.visible
   }
 }
@@ -73,9 +80,13 @@ export function mostrarMandos(): void {
   }
 }
 
-/** From the grip, which lies along the handle, to the ray, along which shots leave. */
+/**
+ * From the grip, which lies along the handle, to the ray, along which shots leave. Of a hand that the headset has lost
+ * neither is known: `alinearArmaVR` does it as soon as it is back.
+ */
 export function enderezarArma(): void {
   const de = mandos.find(p => p.puño === monturaVR.parent)
+  monturaVR.alineada = false
   if (!de?.rayo.visible || !de.puño.visible) return
   monturaVR.quaternion.copy(de.puño.quaternion).invert().multiply(de.rayo.quaternion)
   monturaVR.alineada = true

@@ -1,17 +1,33 @@
 // The radar on the wrist of the hand that walks: one looks at it as at a watch.
-import { CanvasTexture, Mesh, MeshBasicMaterial, NearestFilter, PlaneGeometry, SRGBColorSpace } from 'three'
+import {
+  CanvasTexture,
+  Matrix4,
+  Mesh,
+  MeshBasicMaterial,
+  NearestFilter,
+  PlaneGeometry,
+  Quaternion,
+  SRGBColorSpace,
+  Vector3,
+} from 'three'
 import { radarCasco } from '../enlaces/hud'
 import { miraCamara } from '../enlaces/miras'
 import { enVR } from '../escena_base'
 import { E, enJuegoReal } from '../estado'
 import { PASOS } from '../orden'
 import { mandos, manoMov } from './mandos'
+import { manos } from './manos'
 
 /** Metres: its size, and its place above and behind the middle of the grip. */
 const TAM = [0.126, 0.07] as const
 const LUGAR = [0, 0.035, 0.02] as const
 /** Tilted back, towards the eyes. */
 const INCLINA = -Math.PI / 2.6
+
+function colgar(malla: Mesh): void {
+  malla.position.set(...LUGAR)
+  malla.rotation.set(INCLINA, 0, 0)
+}
 
 function crear(): Mesh<PlaneGeometry, MeshBasicMaterial> {
   const map = new CanvasTexture(radarCasco.lienzo)
@@ -22,11 +38,15 @@ function crear(): Mesh<PlaneGeometry, MeshBasicMaterial> {
     new PlaneGeometry(...TAM),
     new MeshBasicMaterial({ map, fog: false, toneMapped: false }),
   )
-  malla.position.set(...LUGAR)
-  malla.rotation.x = INCLINA
+  colgar(malla)
   malla.userData.propio = malla.userData.sinColision = true
   return malla
 }
+
+/** On an arm: so far from the wrist, and so far above the skin, m. */
+const EN_BRAZO = { atras: 0.055, encima: 0.004 } as const
+/** How its plane leans towards the eyes. */
+const [SEN, COS] = [Math.cos(INCLINA), -Math.sin(INCLINA)]
 
 let plano: ReturnType<typeof crear> | null = null
 let version = -1
@@ -46,6 +66,38 @@ export function actualizarRadarVR(): void {
   if (version === radarCasco.version) return
   version = radarCasco.version
   if (plano.material.map) plano.material.map.needsUpdate = true
+}
+
+const brazo = new Vector3()
+const fuera = new Vector3()
+const eje = { x: new Vector3(), y: new Vector3(), z: new Vector3() }
+const giro = new Matrix4()
+const q = new Quaternion()
+
+/** Once the arms have their places: it lies on the one that he sees, turned with the hand. */
+export function asentarRadarVR(): void {
+  const { parent } = plano ?? {}
+  if (!plano?.visible || !parent) return
+  const [, bajo] = manos.mallas?.brazos?.[manoMov()] ?? []
+  if (!bajo?.obj.visible) {
+    colgar(plano)
+    return
+  }
+  const { position, quaternion, scale } = bajo.obj
+  brazo.set(0, 1, 0).applyQuaternion(quaternion)
+  parent.getWorldQuaternion(q)
+  fuera.set(0, 1, 0).applyQuaternion(q)
+  fuera.addScaledVector(brazo, -fuera.dot(brazo)).normalize()
+  const { x, y, z } = eje
+  y.copy(brazo).multiplyScalar(COS).addScaledVector(fuera, SEN)
+  z.copy(fuera).multiplyScalar(COS).addScaledVector(brazo, -SEN)
+  x.crossVectors(y, z)
+  plano.quaternion.setFromRotationMatrix(giro.makeBasis(x, y, z)).premultiply(q.invert())
+  plano.position
+    .copy(position)
+    .addScaledVector(brazo, bajo.largo * scale.y - EN_BRAZO.atras)
+    .addScaledVector(fuera, bajo.grueso + EN_BRAZO.encima + (SEN * TAM[1]) / 2)
+  parent.worldToLocal(plano.position)
 }
 
 export function conectarRadar(): void {

@@ -4,8 +4,10 @@ import { alCambiarIdioma, decir } from '../../idioma'
 import { aviso } from '../avisos'
 import { ALTURA_OJOS, cam, enVR, NAVEGADOR_CASCO, R, rig } from '../escena_base'
 import { E } from '../estado'
+import { enEscena } from '../modos'
 import { conectarAhorro } from './ahorro'
 import { calibrarAltura, preguntarPosturaVR, recordarPiso } from './altura'
+import { MIRA } from './listas'
 import { dibujarMandos } from './mando_dibujo'
 import { terminarCamaraVR } from './modo_camara'
 import { contarOjos } from './ojos'
@@ -43,6 +45,18 @@ export async function entrarCasco(): Promise<void> {
 
 let relojes: number[] = []
 
+/** Something else is before his eyes, or about to be. The title isn't: the question stands over it. */
+function ocupado(): boolean {
+  const { paneles } = E
+  return E.cambiando || enEscena() || (paneles?.menuTapado === true && !paneles.panel('titulo')?.mostrado)
+}
+
+/** Whoever watches something, or has something else to answer, is asked afterwards. */
+function preguntarPostura(): void {
+  if (ocupado()) relojes.push(window.setTimeout(preguntarPostura, MIRA))
+  else preguntarPosturaVR()
+}
+
 function alEmpezar(): void {
   recordarPiso()
   if (E.modo === 'catalogo') {
@@ -52,12 +66,13 @@ function alEmpezar(): void {
   }
   relojes = [
     window.setTimeout(calibrarAltura, ESPERA.altura),
-    window.setTimeout(preguntarPosturaVR, ESPERA.postura),
+    window.setTimeout(preguntarPostura, ESPERA.postura),
   ]
 }
 
 function alTerminar(): void {
   for (const r of relojes) clearTimeout(r)
+  E.paneles?.cerrarMenu()
   terminarCamaraVR()
   soltarSoporte()
   cam.position.set(0, ALTURA_OJOS, 0)

@@ -3,6 +3,7 @@ import { actualizarDosManosVR, agarre, apartarBrazos } from '../casco/agarre'
 import { ajustarCuerpoVR, cuerpoVRActivo, torsoVR } from '../casco/cuerpo'
 import { golpeManoVR } from '../casco/golpe'
 import { actualizarManosVR, alinearArmaVR, manos, mostrarMandos } from '../casco/manos'
+import { asentarRadarVR } from '../casco/radar'
 import { ventanaMira } from '../casco/ventana_mira'
 import { enVR } from '../escena_base'
 import { E } from '../estado'
@@ -32,6 +33,7 @@ export function conectarManosVR(): void {
       alinearArmaVR()
     }
     actualizarDosManosVR(dtReal)
+    asentarRadarVR()
   }
   registrarEnPagina('manosVR', () => ({ manos, agarre, ventana: ventanaMira }))
 }

@@ -151,6 +151,7 @@ function mostrarMira(dt: number): void {
   mira.vr = enVR()
   // The missile's picture is the window's.
   mira.camara = mira.vr && tipo === 'wendrel' ? ventanaMira.cam : cam
+  mira.ventana = ventanaMira.ancho
   mira.zoom = E.armas?.zoomItem ?? PLANO
   mira.rapida = hayMiraRifleEscena()
   mira.baja = tipo === 'camara' ? baja() : 0
