@@ -113,6 +113,12 @@ test('left alone the title shows somebody on his way; any key ends that', async 
     'salina',
     null,
   ])
+  // Somebody calls: what is said once waits for whoever plays.
+  await pagina.evaluate('__qvr.vocast.llamadaEntrante(30005, 0)')
+  await hasta(pagina, '!__qvr.vocast.cvAviso.hidden')
+  expect(await pagina.evaluate('Object.keys(localStorage).filter(k => k.startsWith("hw_consejo"))')).toEqual(
+    [],
+  )
   await pagina.keyboard.press('ArrowLeft')
   await hasta(pagina, "__qvr.titulo.estado === 'start' && !__qvr.nivel && !__qvr.trabas.carga")
   expect(await pagina.evaluate('[__qvr.padDemo.activo, __qvr.juego]')).toEqual([false, null])

@@ -85,6 +85,11 @@ test('search, a model, its motions; and whom one looked at last can be put into 
   await ficha.getByText('Soldier', { exact: true }).waitFor()
   await pagina.locator('#cat-antes').click()
   await ficha.getByText('Odrel').waitFor()
+  // Beside the open menu both arrows can be reached.
+  await pagina.setViewportSize({ width: 940, height: 529 })
+  await abrirMenu(pagina)
+  for (const flecha of ['#cat-antes', '#cat-sigue']) await pagina.locator(flecha).click({ trial: true })
+  await pagina.setViewportSize(CHICA.viewport)
 
   await pagina.locator('#panel [data-modo=escenarios]').evaluate((b: HTMLElement) => b.click())
   await en(pagina, 'escenarios')

@@ -58,6 +58,33 @@ test('a finger reads that the fire button grabs, when it does', async () => {
   await hasta(pagina, 'document.querySelector("#tactil [data-b=cuadrado] span").textContent === "GRAB"')
   expect(await pista(pagina).textContent()).toBe('□ Grab')
   await rotulo.tap()
-  await hasta(pagina, 'window.__qvr.juego.agarrado !== null')
+  // It goes on with the same button, before he gets free.
+  await hasta(pagina, 'document.querySelector("#tactil [data-b=cuadrado] span").textContent === "CHOKE"')
+  expect(await pagina.locator('#aviso').textContent()).toContain('□ AGAIN AND AGAIN')
+  await cerrar()
+})
+
+test('who first stands before a soldier with empty hands reads how he brings him down', async () => {
+  const { pagina, cerrar } = await abrirEscenario('salina', CHICA)
+  await hasta(pagina, '!__qvr.demo?.ocupada')
+  await pagina.evaluate('window.__controles.asignarTecla("circulo", "KeyP")')
+  const aviso = () => pagina.locator('#aviso').textContent()
+  // First behind him, then before him: he looks, and does nothing.
+  const ponerse = (m: number) =>
+    pagina.evaluate(`{
+      const { juego, rig } = window.__qvr
+      juego.pensar = juego.mover = () => {}
+      const [g, ...otros] = juego.ctx.guardias
+      for (const o of otros) o.inactivo = true
+      const a = (g.facedir * Math.PI) / 2048
+      rig.position.copy(g.o.position)
+      rig.position.x += Math.sin(a) * ${m}
+      rig.position.z += Math.cos(a) * ${m}
+    }`)
+  await ponerse(-3)
+  await hasta(pagina, '/^Stand behind him/.test(document.getElementById("aviso").textContent)')
+  await ponerse(2)
+  await hasta(pagina, '/^P three times/.test(document.getElementById("aviso").textContent)')
+  expect(await aviso()).toContain('kick')
   await cerrar()
 })

@@ -124,6 +124,10 @@ test.each([
       }),
   )
   expect(cajas.length).toBeGreaterThan(6)
+  // Upright the middle is picture.
+  if (height > width)
+    for (const { nombre, y } of cajas)
+      expect(y < height * 0.2 || y > height * 0.6, `${nombre} leaves the picture free`).toBe(true)
   for (const a of cajas) {
     if (a.nombre !== 'mostrar') expect(Math.min(a.w, a.h), a.nombre).toBeGreaterThanOrEqual(48)
     expect(

@@ -1,7 +1,7 @@
 // The radio's large menu letters: the display's own, widened to heavy strokes.
 import { pngMascara } from '../hud/dibujos'
 import { MENUDA } from '../hud/letras'
-import { en, type Mapa, nuevo } from '../hud/mapa'
+import { dibujo, en, type Mapa, nuevo, pegar } from '../hud/mapa'
 
 /** Any ink but the display's dark edge. */
 const TINTA = 15
@@ -13,9 +13,15 @@ const COLUMNAS = [0, 0, 1, 2, 2, 3, 4, 4]
 const FILAS = [0, 1, 1, 2, 3, 4]
 
 /** In the order of the sheet; those that the display lacks stay empty. */
-const SIGNOS = '.@:_!?+-/*{}<>'
+const SIGNOS = '.@:_!?+-/*{}<>,'
+/** Twice as wide the display's own would be a full stop. */
+const COMA = dibujo(['.##', '##.'])
 
 function poner(hoja: Mapa, c: string, X: number, Y: number): void {
+  if (c === ',') {
+    pegar(hoja, COMA, X, Y + ALTO - COMA.h, TINTA)
+    return
+  }
   const m = MENUDA.get(c)
   if (!m) return
   // Narrow signs keep their width, but for a lone stroke.

@@ -1,20 +1,25 @@
-// Tells a newcomer his keys, once: a few quiet notices in the first calm seconds of his first stage, and one when he
-// comes near somebody whom he could grab.
+// Tells a newcomer his keys, once: a few quiet notices in the first calm seconds of his first stage, one when he comes
+// near somebody whom he could grab, and one when somebody faces him.
 import { guardar, leerSi } from '../comun/preferencias'
+import { MM } from '../comun/unidades'
 import { aparato, nombreDe, quest } from '../controles'
 import { decir, type Frase } from '../idioma'
+import { ABAJO } from '../juego'
 import { aviso, hayAviso } from './avisos'
 import { enVR, rig } from './escena_base'
-import { E, enJuegoReal, type Vista } from './estado'
+import { E, enJuegoReal, miraGrabacion, type Vista } from './estado'
 import { leerIndice } from './nivel/indice'
 import { PASOS } from './orden'
 import { menuGuion } from './pantalla'
 
 const PREFERENCIA_AGARRE = 'hw_consejo_agarre'
+const PREFERENCIA_GOLPES = 'hw_consejo_golpes'
 /** Seconds: before the first one, from one to the next, and how long each stays. */
 const TIEMPO = { espera: 1, cada: 6.5, dura: 5.5 } as const
 /** So near to a guard he has a moment left to read how it's done, m. */
 const CERCA = 5
+/** So near to one who sees him he'd rather hit than run, m. */
+const CARA_A_CARA = 4
 
 /** How he looks round: from above only through his own eyes. Others use a stick, a finger, the mouse. */
 function mirar(vista: Vista): Frase {
@@ -62,9 +67,16 @@ function consejos(): Frase[] {
   ]
 }
 
+/** True in whatever posture it is read: who crouches can't grab. */
 const agarre = (): Frase => ({
-  en: `Behind him, hands empty: tap ${nombreDe('cuadrado')} to choke him`,
-  es: `Por la espalda y sin arma: ${nombreDe('cuadrado')} varias veces lo ahorca`,
+  en: `Stand behind him, unarmed: ${nombreDe('cuadrado')} again and again chokes him`,
+  es: `De pie a su espalda, sin arma: ${nombreDe('cuadrado')} varias veces lo ahorca`,
+})
+
+/** Punches alone only wake him up. */
+const golpes = (): Frase => ({
+  en: `${nombreDe('circulo')} three times, very fast: the kick brings him down`,
+  es: `${nombreDe('circulo')} tres veces, muy rápido: la patada lo tumba`,
 })
 
 /** Somebody who suspects nothing is near, on the same floor. */
@@ -74,6 +86,16 @@ const hayGuardiaCerca = (): boolean =>
     const p = rig.position
     return !g.inactivo && g.vital > 0 && Math.abs(y - p.y) < 1 && Math.hypot(x - p.x, z - p.z) < CERCA
   })
+
+/** Somebody near sees him, or is being hit. */
+const loTieneEnfrente = (): boolean =>
+  E.guardias.some(
+    g =>
+      !g.inactivo &&
+      !ABAJO.has(g.accion) &&
+      g.ovDis * MM < CARA_A_CARA &&
+      (g.vision.b92 > 0 || !!E.juego?.ov.combo),
+  )
 
 /** The first hint, for places that have no others. */
 export const comoMoverse = (): string => decir(consejos()[0])
@@ -93,23 +115,31 @@ export function conectarConsejos(): void {
   const enPagina = serie('hw_consejos')
   const enCasco = serie('hw_consejos_casco')
   let faltaAgarre = leerSi(PREFERENCIA_AGARRE, true)
+  let faltanGolpes = leerSi(PREFERENCIA_GOLPES, true)
   PASOS.pantalla.consejos = dt => {
     const s = enVR() ? enCasco : enPagina
-    if (s.falta === Infinity && !faltaAgarre) return
-    const calma =
-      // Whoever watches a recording presses nothing.
-      !E.padDemo?.activo &&
+    if (s.falta === Infinity && !faltaAgarre && !faltanGolpes) return
+    const juega =
+      !miraGrabacion() &&
       enJuegoReal() &&
-      E.juego?.modo === 0 &&
       // In a fight other things matter.
       !E.jefes?.lista.some(j => j.pelea) &&
-      !E.juego.muerto &&
+      !E.juego?.muerto &&
       !E.cargaNivel &&
       !menuGuion.cine()
-    if (!calma || !jugables.includes(E.nivel?.id ?? '')) return
+    if (!juega || !jugables.includes(E.nivel?.id ?? '')) return
+    const sinArma = (E.inventario?.arma ?? -1) < 0
+    // It can't wait for calm, nor until another one has been read.
+    if (faltanGolpes && sinArma && !E.juego?.agarrado && loTieneEnfrente()) {
+      faltanGolpes = false
+      guardar(PREFERENCIA_GOLPES, '0')
+      aviso(decir(golpes()), TIEMPO.dura * 1000)
+      return
+    }
+    if (E.juego?.modo !== 0) return
     s.falta -= dt
     if (hayAviso()) return
-    if (faltaAgarre && (E.inventario?.arma ?? -1) < 0 && hayGuardiaCerca()) {
+    if (faltaAgarre && sinArma && hayGuardiaCerca()) {
       faltaAgarre = false
       guardar(PREFERENCIA_AGARRE, '0')
       aviso(decir(agarre()), TIEMPO.dura * 1000)

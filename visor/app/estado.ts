@@ -255,4 +255,7 @@ export const sinMundo = () => E.modo === 'galeria' || (E.modo === 'escenarios' &
 /** The script, an encounter or the tower's lift keeps the pad from the player. */
 export const sinPad = () => E.orvekScript.sinPad || E.congeladoJefe
 
+/** A recording plays, and whoever watches presses nothing: what is said only once waits for a player. */
+export const miraGrabacion = (): boolean => E.padDemo?.activo === true || E.titulo?.demoAtraccion === true
+
 export const modoDebug = () => leer('hw_debug') === '1'

@@ -70,13 +70,16 @@ export function dibujar(c: Cendral): void {
   else if (c.estado === 'cargando') llenar(c.g, M, '#000')
   else dibujarSala(c, c.g, M)
   if (c.aviso) {
-    // The results have their last choice there.
-    const y = c.estado === 'clear' ? 206 : 200
+    // The results have their last choice there, and the menu the way to the catalogue.
+    const y = c.estado === 'clear' ? 206 : llevaAlCatalogo(c) ? 190 : 200
     c.g.fillStyle = 'rgb(0 0 0 / .7)'
     c.g.fillRect(20, y, 280, 14)
     c.texto(c.g, c.aviso.texto, 160, y + 3, '255,150,60', 'center')
   }
 }
+
+const llevaAlCatalogo = ({ estado, tituloD, menuD, menuVR }: Cendral): boolean =>
+  estado === 'menu' && !tituloD?.activo && menuD?.hay === true && !menuD.activo && menuVR?.pag === 0
 
 function dibujarMenu(c: Cendral, x: X, M: Marco): void {
   if (M.margenY > 0) llenar(x, M, '#000')
@@ -84,7 +87,7 @@ function dibujarMenu(c: Cendral, x: X, M: Marco): void {
   else if (c.menuD?.activo) c.menuD.dibujar(x, M.margenX)
   else {
     c.menuVR?.dibujar(x, M.margenX)
-    if (c.menuD?.hay && c.menuVR?.pag === 0 && c.menuVR.estado === 0)
+    if (llevaAlCatalogo(c) && c.menuVR?.estado === 0)
       c.fuente?.texto(x, 'CENDRAL >', 312, 210, [208, 107, 57], ALINEA.der)
   }
 }

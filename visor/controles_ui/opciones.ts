@@ -127,7 +127,7 @@ export function opcionesTactil(): Opcion[] {
         'sensPalanca',
         L_SENS_PAL,
       ] as const),
-      decir({ en: 'More = runs with a shorter push', es: 'Más = corre con menos recorrido' }),
+      decir({ en: 'More = a shorter push is enough', es: 'Más = alcanza con menos recorrido' }),
     ),
     numero(
       't-smir',

@@ -4,7 +4,8 @@ import { avanceClip, cargarAnims } from '../anim'
 import { RUIDO } from '../comun/ruidos'
 import { PARED } from '../comun/tipos_nivel'
 import { ANG, MM } from '../comun/unidades'
-import { decir } from '../idioma'
+import { nombreDe } from '../controles'
+import { decir, type Frase } from '../idioma'
 import { direccionDe } from './angulos'
 import { nombreClip } from './clips'
 import { A } from './codigos'
@@ -14,7 +15,14 @@ import { sonido } from './sonido'
 import type { Accion, Guardia } from './tipos'
 
 /** Nobody hits or grabs who is in one of these. */
-const ABAJO: ReadonlySet<Accion> = new Set(['muerto', 'cuelloRoto', 'piso', 'cae', 'soltado', 'levanta'])
+export const ABAJO: ReadonlySet<Accion> = new Set([
+  'muerto',
+  'cuelloRoto',
+  'piso',
+  'cae',
+  'soltado',
+  'levanta',
+])
 /** Height at which a wall between two people counts, m. */
 const PECHO = 1
 
@@ -163,9 +171,13 @@ const CUELLO = 10
 /** Steps without a squeeze, and with the button up, until the guard is free. */
 const SIN_APRETAR = 90
 const BOTON_SUELTO = 9
-const AVISO = {
-  en: 'GRABBED: PRESS TO CHOKE HIM (10 TIMES BREAK HIS NECK); HOLD AND MOVE TO DRAG HIM',
-  es: 'AGARRADO: APRETÁ PARA AHORCARLO (10 VECES LE ROMPE EL CUELLO); MANTENÉ Y MOVETE PARA ARRASTRARLO',
+/** The same button goes on with it, again and again: one press lets him go. */
+function tenerlo(): Frase {
+  const b = nombreDe('cuadrado')
+  return {
+    en: `GRABBED: ${b} AGAIN AND AGAIN CHOKES HIM (10 BREAK HIS NECK); HOLD AND MOVE TO DRAG HIM`,
+    es: `AGARRADO: ${b} VARIAS VECES LO AHORCA (10 LE ROMPEN EL CUELLO); MANTENÉ Y MOVETE PARA ARRASTRARLO`,
+  }
 }
 
 /** He stands, and has his hands free. */
@@ -221,7 +233,7 @@ export function agarrar(juego: Juego): boolean {
   ov.accion = { clip: ANIM_AGARRE.apretar, t: 0 }
   sonido('golpe')
   sonido('v_agarrado', g.o.position)
-  juego.ctx.aviso?.(decir(AVISO))
+  juego.ctx.aviso?.(decir(tenerlo()))
   return true
 }
 

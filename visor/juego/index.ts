@@ -2,6 +2,7 @@
 export { azar, difAbs, difSigno, direccionDe } from './angulos'
 export { A, CUERPO, PENSAR, PERCIBE, PIDE } from './codigos'
 export { BIT_GUARDIAS } from './colisiones'
+export { ABAJO } from './combate'
 export * from './constantes'
 export { pintar } from './dibujos'
 export type { ConoRadar, Disparo, Sangre } from './efectos'

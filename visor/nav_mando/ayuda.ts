@@ -51,8 +51,9 @@ function lineasTeclado(): string[] {
     `Clic = capturar mouse / DISPARAR (también ${teclas('cuadrado')}) · ${teclas('recargar')} = recargar · ` +
       `${tecla('l2')}/${tecla('r2')} = ítems/armas (mantener) · ${tecla('l1')}/${tecla('r1')} = sacar/poner · ` +
       `${mover} + mouse · ${teclas('caminar')} = caminar despacio · ${teclas('saltar')} = saltar · O = modo Cámara`,
-    `${teclas('cruz')} = agacharse · ${teclas('circulo')} = golpe (de frente piña, de espaldas agarre, ` +
-      `si no golpe a la pared) · ${teclas('triangulo')} = primera persona (mantener) · ` +
+    `${teclas('cruz')} = agacharse · ${teclas('circulo')} = golpe (tres veces, muy rápido: piña, piña, patada; ` +
+      `si no hay nadie, a la pared) · ${teclas('cuadrado')} sin arma, pegado a un guardia = agarrarlo ` +
+      `(una y otra vez: ahorcarlo) · ${teclas('triangulo')} = primera persona (mantener) · ` +
       `${teclas('select')} = vócast · ${teclas('vista')} = cambiar vista · F = vuelo · ${teclas('start')} = menú`,
   ]
 }

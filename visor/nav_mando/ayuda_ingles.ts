@@ -43,8 +43,9 @@ function lineasTeclado(): string[] {
     `Click = capture the mouse / FIRE (also ${teclas('cuadrado')}) · ${teclas('recargar')} = reload · ` +
       `${tecla('l2')}/${tecla('r2')} = items/weapons (hold) · ${tecla('l1')}/${tecla('r1')} = take out/put away · ` +
       `${mover} + mouse · ${teclas('caminar')} = walk slowly · ${teclas('saltar')} = jump · O = camera mode`,
-    `${teclas('cruz')} = crouch · ${teclas('circulo')} = hit (punch from the front, grab from behind, ` +
-      `else knock on the wall) · ${teclas('triangulo')} = first person (hold) · ` +
+    `${teclas('cruz')} = crouch · ${teclas('circulo')} = hit (three times, very fast: punch, punch, kick; ` +
+      `with nobody there, knock on the wall) · ${teclas('cuadrado')} with empty hands, close to a guard = grab him ` +
+      `(again and again: choke him) · ${teclas('triangulo')} = first person (hold) · ` +
       `${teclas('select')} = vocast · ${teclas('vista')} = change view · F = fly · ${teclas('start')} = menu`,
   ]
 }

@@ -101,7 +101,8 @@ export function entradasDe(v: VarianteClear): EntradaClear[] {
     opcion('8d82', [76, 8], [111, 166, 96, 14], 0, [E.siguiente, -1, E.salir, -1]),
     opcion('7f9c', [90, 8], [103, 148, 114, 14], 1, [-1, -1, E.reintentar, -1]),
     opcion('6dc8', [56, 14], [132, 188, 57, 14], 2, [E.reintentar, -1, -1, -1]),
-    rotulo('7e37', 0, 64, ancho('7e37', 18), 8),
+    // Not every room has a number.
+    rotulo('7e37', 0, 64, ancho('7e37', 0), 8),
     rotulo(null, 0, 0, 0, 0),
   ]
   const poner = (n: number, e: Partial<EntradaClear>) => Object.assign(it[n] ?? {}, e)

@@ -39,6 +39,7 @@ const SIGNOS: readonly (readonly [signo: string, antes: number, avanza: number])
   ['}', 0, 3],
   ['<', 0, 6],
   ['>', 0, 6],
+  [',', 1, 5],
 ]
 
 /** By character code. */

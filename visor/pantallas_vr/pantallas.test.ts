@@ -115,6 +115,16 @@ test('the ranking is typed out; times that nobody played are darker, and the new
   expect(sonar.mock.calls.filter(([id]) => id === 192)).toHaveLength(1)
 })
 
+test.each([
+  ['with a number', { '98b0': 30, '7e37': 13, a6f9: 52 }, [5, 5]],
+  ['without one', { '98b0': 30, a6f9: 52 }, [5]],
+])('the heading reads as one line: %s', (_, anchos, huecos) => {
+  const img = new Map(Object.entries(anchos).map(([n, width]) => [n, { width, height: 8 }]))
+  const { clear } = resultados({ img: img as unknown as OpcionesClear['img'] })
+  const linea = clear.it.filter(e => e.tex && e.tex in anchos && e.w > 0).sort((a, b) => a.x - b.x)
+  expect(linea.slice(1).map((e, i) => e.x - (linea[i]?.x ?? 0) - (linea[i]?.w ?? 0))).toEqual(huecos)
+})
+
 test('bullets run the time down; a key only ends the count', () => {
   const { clear, pasar, filas, sonar } = resultados({ tiroModo: true, balas: 3, bonif: 10 })
   pasar(1)

@@ -1,6 +1,7 @@
 // The player's grip reaches characters, too: grab, squeeze, let go and throw of the rules are wrapped once, and each
 // wrapper leaves to the rules whatever concerns no character.
 import { Vector3 } from 'three'
+import { nombreDe } from '../controles'
 import { type Accion, type Guardia, sonido, VIB } from '../juego'
 import { personajeDe } from './balas'
 import type { Personaje } from './personaje'
@@ -21,9 +22,12 @@ const MANO = 0.8 + 1e-6
 const MANO_ALTO = 0.9
 /** Height at which a wall between two people counts, m. */
 const PECHO = 1
-const AVISO =
-  'AGARRADA: APRETÁ PARA AHORCARLA (10 VECES LE ROMPE EL CUELLO); MANTENÉ Y MOVETE PARA ARRASTRARLA'
-const AVISO_EN = 'GRABBED: PRESS TO CHOKE HER (10 TIMES BREAKS HER NECK); HOLD AND MOVE TO DRAG HER'
+/** In Spanish and English, with the button that goes on with it. */
+const tenerla = (b: string) =>
+  [
+    `AGARRADA: ${b} VARIAS VECES LA AHORCA (10 LE ROMPEN EL CUELLO); MANTENÉ Y MOVETE PARA ARRASTRARLA`,
+    `GRABBED: ${b} AGAIN AND AGAIN CHOKES HER (10 BREAK HER NECK); HOLD AND MOVE TO DRAG HER`,
+  ] as const
 
 /** Rules objects whose grip reaches characters already. */
 const enganchados = new WeakSet<object>()
@@ -112,7 +116,7 @@ export function agarrarPersonaje(sis: Sistema, p: Personaje): true {
   p.capturar?.(CAPTURA.cuello, sis.dirOrvekRot())
   sonido('golpe')
   sis.log('agarra', { tipo: p.actor.tipo })
-  J.ctx.aviso?.(AVISO, AVISO_EN)
+  J.ctx.aviso?.(...tenerla(nombreDe('cuadrado')))
   return true
 }
 

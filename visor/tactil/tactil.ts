@@ -49,6 +49,8 @@ export interface ContextoTactil {
   asomar?(boton: 1 | 2, abajo: boolean): void
   /** The fire button would grab somebody now. */
   agarra?(): boolean
+  /** He holds somebody: the same button chokes him. */
+  ahorca?(): boolean
   /** The HUD's layout record; without one nothing has to be kept clear. */
   disposicion?(): DisposicionHud
   /** False hides a button that would do nothing now. Asked when the controller appears, and through `mostrarUtiles`. */
@@ -95,11 +97,12 @@ const ROTULOS = {
   parar: { en: 'STAND', es: 'PARAR' },
   arma: { en: 'FIRE', es: 'ARMA' },
   agarrar: { en: 'GRAB', es: 'AGARRAR' },
+  ahorcar: { en: 'CHOKE', es: 'AHORCAR' },
   espada: { en: 'SWORD', es: 'ESPADA' },
   armas: { en: 'ARMS', es: 'ARMAS' },
   rayo: { en: 'BEAM', es: 'RAYO' },
 } as const
-type Fuego = 'arma' | 'agarrar' | 'espada'
+type Fuego = 'arma' | 'agarrar' | 'ahorcar' | 'espada'
 
 const SIN_INVENTARIO: InventarioTactil = { abierto: false }
 
@@ -341,7 +344,13 @@ export class Tactil {
       this.marcar('cruz', postura > 0)
       this.escribir('cruz', postura > 0 ? ROTULOS.parar : ROTULOS.agachar)
     }
-    const fuego = sinArmas ? 'espada' : this.ctx.agarra?.() ? 'agarrar' : 'arma'
+    const fuego = sinArmas
+      ? 'espada'
+      : this.ctx.ahorca?.()
+        ? 'ahorcar'
+        : this.ctx.agarra?.()
+          ? 'agarrar'
+          : 'arma'
     if (fuego === this.fuego && !traduce) return
     this.fuego = fuego
     this.escribir('cuadrado', ROTULOS[fuego])

@@ -161,7 +161,8 @@ export function mostrarBoton({ dom, entrante }: Vocast): void {
 export function dibujarAviso(v: Vocast): void {
   if (!v.dom) return
   const x = v.dom.aviso
-  const seVe = v.avisoVisible && v.entrante.freq !== 0
+  // While somebody speaks its button does nothing.
+  const seVe = v.avisoVisible && v.entrante.freq !== 0 && !bloqueada(v)
   mostrar(x.canvas, seVe)
   if (!seVe) return
   const boton = nombreDeBoton(v, 'select')

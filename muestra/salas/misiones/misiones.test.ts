@@ -2,7 +2,9 @@ import { expect, test } from 'vitest'
 import { leerReglas } from '../../../visor/cendral/reglas'
 import { registro } from '../../../visor/comun/leer'
 import { leerCatalogo, progresoDe } from '../../../visor/menu_vr_disco/catalogo'
+import { Fuente } from '../../../visor/pantallas_vr'
 import { leerDocumento } from '../../../visor/vocast_zsl'
+import { sinAcentos } from '../../../visor/vr_textos'
 import { Paquete } from '../../paquete'
 import { MISIONES, misiones } from '.'
 
@@ -20,6 +22,20 @@ test('whoever clears what is open comes to every mission', () => {
     hechas.push(sigue)
   }
   expect(hechas.sort()).toEqual(c.misiones.map(m => m.clave).sort())
+})
+
+/** The catalogue's panel: first row, the last one for a result, and the width of a line. */
+const PANEL = { y: 50, fin: 172, ancho: 107 } as const
+const RENGLON = 9
+
+test.each(['en', 'es'] as const)('%s: beside every mission is room for its three results', lengua => {
+  const letras = new Fuente(null)
+  const bajas = MISIONES.flatMap(({ clave, titulo, limite, cuarto }) => {
+    const lineas = [...titulo, ...cuarto.dice[lengua]].flatMap(l => letras.partir(sinAcentos(l), PANEL.ancho))
+    const tercera = PANEL.y + lineas.length * RENGLON + 6 + (limite ? 10 : 0) + 2 * RENGLON
+    return tercera > PANEL.fin ? [clave] : []
+  })
+  expect(bajas).toEqual([])
 })
 
 test.each(MISIONES.map(m => m.clave))('%s: the engine reads all that its file says', clave => {

@@ -85,7 +85,7 @@ export const planta: Mision = {
   cuarto: {
     dice: {
       en: ['THREE VALVES. COUNT THE STROKES.', 'WHAT YOU OPEN SHUTS A WAY.'],
-      es: ['Tres válvulas. Cuenta las rayas.', 'Lo que abres cierra un paso.'],
+      es: ['Tres válvulas. Cuenta las rayas.', 'Lo que abres tapa un paso.'],
     },
     x: [-6, 6],
     z: [-6, 6],

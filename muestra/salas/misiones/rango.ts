@@ -36,7 +36,7 @@ export const rango: Mision = {
   cuarto: {
     dice: {
       en: ['BOARDS TRAVEL: AIM AHEAD OF THEM.', 'GLASS HOLDS THREE ROUNDS.'],
-      es: ['Las tablas viajan: apunta por delante.', 'El vidrio aguanta tres balas.'],
+      es: ['Apunta por delante de las tablas.', 'El vidrio aguanta tres balas.'],
     },
     x: [-5.5, 5.5],
     z: [-6, 6],

@@ -1,11 +1,12 @@
 // The player's weapons: built on the rules of each stage, and given the page's aim, sounds and pictures.
 import { Object3D, Vector3 } from 'three'
 import { Armas, type Golpe } from '../../armas'
-import { vibrarSE } from '../../controles'
+import { nombreDe, vibrarSE } from '../../controles'
+import { decir } from '../../idioma'
 import { aviso, destello } from '../avisos'
 import { AJ } from '../casco/ajustes'
 import { cam, enVR, mundo, rig } from '../escena_base'
-import { E, postura } from '../estado'
+import { E, miraGrabacion, postura } from '../estado'
 import { capturarFoto, codigoFantasma } from '../foto/item'
 import { ganchos } from '../ganchos'
 import { avisarExplosion, TOPES, tope } from '../golpes'
@@ -21,6 +22,14 @@ import { balaVisual } from './juego'
 
 /** Pistol and rifle reach further where the player aims by himself. */
 const ALCANCE = { tercera: 1, primera: 3 } as const
+
+/** Another button than the one that lays them sets them off: he is told with each charge, until he has done it. */
+let sabeDetonar = false
+function enseñarDetonar(): void {
+  if (sabeDetonar || miraGrabacion()) return
+  const b = nombreDe('circulo')
+  aviso(decir({ en: `${b} sets the charges off`, es: `${b} hace estallar las cargas` }), 5000)
+}
 
 function construir(): void {
   const { juego, inventario } = E
@@ -55,6 +64,18 @@ function construir(): void {
   armas.explosion = (p, daño, arma = -1) => {
     avisarExplosion(p, arma)
     return explosion(p, daño, arma)
+  }
+  const poner = armas.ponerPlaxet.bind(armas)
+  armas.ponerPlaxet = (o, d) => {
+    const puesta = poner(o, d)
+    if (puesta) enseñarDetonar()
+    return puesta
+  }
+  const detonar = armas.detonar.bind(armas)
+  armas.detonar = () => {
+    const si = detonar()
+    sabeDetonar ||= si
+    return si
   }
   // The rules know the stage's own walls only: what is thrown would fly through doors, glass and towers.
   const pared = armas.pared.bind(armas)

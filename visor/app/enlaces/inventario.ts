@@ -10,7 +10,7 @@ import { Inventario, PAD } from '../../inventario'
 import { aviso, callarAviso } from '../avisos'
 import { dificultad } from '../dificultad'
 import { cam, enVR, R, TACTIL } from '../escena_base'
-import { E, enJuegoReal, postura } from '../estado'
+import { E, enJuegoReal, miraGrabacion, postura } from '../estado'
 import { ganchos } from '../ganchos'
 import { menuAbierto } from '../jugador/acciones'
 import { puedeAsomar } from '../jugador/direccion'
@@ -146,7 +146,7 @@ function mostrar(): void {
 /** Who takes his first thing learns how to get it into his hands; once. */
 const CONSEJO = 'hw_consejo_menus'
 function enseñar(): void {
-  if (!leerSi(CONSEJO, true)) return
+  if (miraGrabacion() || !leerSi(CONSEJO, true)) return
   guardar(CONSEJO, '0')
   const [items, armas] = [nombreDe('l2'), nombreDe('r2')]
   const frase =
@@ -163,6 +163,7 @@ function enseñar(): void {
 const HERIDO = 0.5
 let herido = false
 function enseñarRacion(): void {
+  if (miraGrabacion()) return
   const ahora = (E.juego?.vida ?? 1) <= HERIDO
   if (ahora === herido) return
   herido = ahora

@@ -10,7 +10,7 @@ import { tapan } from '../arma/vista'
 import { aviso, hayAviso } from '../avisos'
 import { actualizarVentanaMira, MIRA_RIFLE, ventanaMira } from '../casco/ventana_mira'
 import { cam, enVR, scene, TACTIL } from '../escena_base'
-import { E, enJuegoReal } from '../estado'
+import { E, enJuegoReal, miraGrabacion } from '../estado'
 import { ganchos } from '../ganchos'
 import { menuAbierto } from '../jugador/acciones'
 import { apuntaHombro, camaraEnMisil, camaraJuegoActiva, miraPorAlgo } from '../jugador/vistas'
@@ -99,7 +99,7 @@ function zoomConBotones(): void {
 
 let enseñado = false
 function enseñarZoom(): void {
-  if (enseñado || !acerca() || hayAviso()) return
+  if (enseñado || !acerca() || hayAviso() || miraGrabacion()) return
   enseñado = true
   const [cerca, lejos] = [nombreDe('circulo'), nombreDe('cruz')]
   const frase: Frase =

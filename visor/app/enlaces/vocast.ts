@@ -10,7 +10,7 @@ import { aviso } from '../avisos'
 import { fuentesVocastXR } from '../casco/radio'
 import { enVR } from '../escena_base'
 import { hayRadioCadena } from '../escenas/radio'
-import { E, enJuegoReal } from '../estado'
+import { E, enJuegoReal, miraGrabacion } from '../estado'
 import { ganchos } from '../ganchos'
 import { soltarTeclas } from '../jugador/acciones'
 import { pedirMouse } from '../jugador/entrada'
@@ -108,7 +108,8 @@ vocast.reproducirVoz = async (id, op) => {
 /** Who is called for the first time learns how to answer. */
 const CONSEJO = 'hw_consejo_radio'
 function enseñar(): void {
-  if (!vocast.avisoVisible || E.inventario?.abierto || !leerSi(CONSEJO, true)) return
+  if (vocast.cvAviso?.hidden !== false || E.inventario?.abierto || miraGrabacion()) return
+  if (!leerSi(CONSEJO, true)) return
   guardar(CONSEJO, '0')
   const b = nombreDe('select')
   aviso(decir({ en: `Radio call: press ${b}`, es: `Te llaman por radio: ${b} para contestar` }), 5000)

@@ -127,6 +127,7 @@ function conectarTactil(): void {
       else asomarse.botonesExtra &= ~boton
     },
     agarra: () => ganchos.agarra?.() === true,
+    ahorca: () => Boolean(E.juego?.agarrado),
     disposicion: disposicionHud,
     sirve,
   })
