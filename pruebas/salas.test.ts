@@ -76,12 +76,17 @@ test(
     await elegir(pagina, 0)
     await elegir(pagina, 0)
     await empezar(pagina)
+    const vista = () => pagina.evaluate("document.getElementById('opt-vista').textContent")
+    await pagina.keyboard.press('KeyV')
+    expect(await vista()).toContain('first person')
     await llevar(pagina, 'ArrowUp', 'false')
     expect(await pagina.evaluate('[__qvr.vr.causa, __qvr.vr.visto.quien]')).toEqual(['visto', 'guardia'])
 
     await hasta(pagina, '__qvr.vr.over?.eligiendo')
     await pagina.keyboard.press('Enter')
     await empezar(pagina)
+    // Each room begins with the view from above.
+    expect(await vista()).toContain('from above')
     await pagina.keyboard.press('Escape')
     await estado(pagina, 'pausa')
     for (let n = 0; n < 2; n++) await pagina.keyboard.press('ArrowDown', { delay: 120 })

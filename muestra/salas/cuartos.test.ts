@@ -78,6 +78,8 @@ test('runs lead through all rooms, and every file that a room names is there', (
     )
       pasadas.push(st)
     expect(pasadas).toEqual(SALAS.map(s => s.id))
+    const [otra] = reglas(pasadas.at(-1) ?? '', modo).clear.opciones
+    expect(otra).toMatchObject({ tipo: 'modo', st: pasadas[0], modo })
   }
   const { voces } = JSON.parse(new TextDecoder().decode(p.leer('vr/menu.json')))
   for (const { id } of SALAS) {

@@ -1,4 +1,6 @@
 // The menu of the loft: its pages, and what each row of them leads to.
+import { CABECERAS } from '../../visor/menu_vr/plano'
+import { ALTO } from '../../visor/pantallas_vr/marco'
 import type { Paquete } from '../paquete'
 import { Lienzo } from '../titulo/lienzo'
 import { croquis } from './croquis'
@@ -84,14 +86,14 @@ const FIN = 95
 /** Places of a page's headings, counted from its first item. */
 const CABEZA = { titulo: 0, modo: 1, dicho: 2, croquis: 4 } as const
 const CROQUIS = { i: 6, x: 188, y: 66 } as const
-/** First row of each page with rooms, and first label before them. */
+/** First row of each page with rooms, and first label before them. What a page has besides follows its last room. */
 const FILAS = [0, 24, 51, 80] as const
 const NUMEROS = [0, 14, 41, 70] as const
-const VOLVER = [0, 30, 63, 82] as const
-const MIRAR = 31
-const RELEVO = 57
+/** The engine looks for its times here. */
 const AGUANTE = 92
 const CAJA = [0, 0, 62, 94] as const
+/** Labels that the engine keeps when a row of their page is chosen: a row there would stay, too. */
+const SE_QUEDAN = new Set(CABECERAS.flat())
 const CIFRAS = { desde: 95, x: 228, y: 102, paso: 14 } as const
 
 const X = 36
@@ -123,10 +125,19 @@ class Menu {
   readonly claves: string[] = []
   readonly fabrica: Record<string, unknown> = {}
 
+  /** What the rows say, for whoever has put one too many. */
+  private readonly nombres = new Map<string | undefined, string>()
+
   constructor(private readonly p: Paquete) {}
 
   poner(i: number, campos: Partial<Item>): void {
-    Object.assign(this.items[i] ?? {}, campos)
+    const item = this.items[i]
+    if (!item || (campos.tex && item.tex)) this.sobra(campos.tex)
+    Object.assign(item, campos)
+  }
+
+  private sobra(tex: string | undefined): never {
+    throw new Error(`the menu has no place left for ${this.nombres.get(tex) ?? tex}`)
   }
 
   /** A picture for this menu, once. */
@@ -145,6 +156,7 @@ class Menu {
 
   /** A row's label before the moving picture; locked it is a shadow of itself. */
   rotulo(id: string, t: Frase): Imagen & { alt: string } {
+    this.nombres.set(id, t.en)
     const w = Math.max(anchoDe(t.en), anchoDe(t.es)) + 1
     return this.doble(id, (lengua, luz) => rotular(t[lengua], w, 8, { lugar: 0, luz }))
   }
@@ -159,6 +171,7 @@ class Menu {
 
   /** A row with its cursor. */
   fila(i: number, y: number, rotulo: Imagen, campos: Partial<Item> = {}): void {
+    if (SE_QUEDAN.has(i) || y + BARRA.h > ALTO) this.sobra(rotulo.tex)
     this.poner(i, {
       ...rotulo,
       x: X,
@@ -253,8 +266,8 @@ const principal = (m: Menu): void => {
   m.columna([3, 4, 5, 7, 8])
 }
 
-/** A page of rooms; answers the first free row. */
-function salas(m: Menu, pagina: number, modo: number, cuales: readonly Sala[]): number {
+/** A page of rooms; answers the first place after them, and its height. */
+function salas(m: Menu, pagina: number, modo: number, cuales: readonly Sala[]): [i: number, y: number] {
   const primero = PRIMEROS[pagina] ?? 0
   const { nombre, dicho } = MODOS[pagina - 1] ?? { nombre: PRACTICA, dicho: PRACTICA }
   cabeza(m, pagina)
@@ -286,11 +299,10 @@ function salas(m: Menu, pagina: number, modo: number, cuales: readonly Sala[]): 
     })
     m.elige(i, { st: sala.id, modo })
   }
-  return Y + cuales.length * PASO
+  return [(FILAS[pagina] ?? 0) + cuales.length, Y + cuales.length * PASO]
 }
 
-function volver(m: Menu, pagina: number, y: number): number {
-  const i = VOLVER[pagina] ?? 0
+function volver(m: Menu, i: number, y: number): number {
   m.fila(i, y, m.rotulo('6555', { en: 'BACK', es: 'VOLVER' }), { page: 0 })
   return i
 }
@@ -315,29 +327,30 @@ export function menu(p: Paquete): void {
   const m = new Menu(p)
   principal(m)
 
-  let y = salas(m, 1, MODO.entrenamiento, SALAS)
-  m.fila(MIRAR, y, m.rotulo('mirar', { en: 'WATCH HOW IT IS DONE', es: 'MIRAR COMO SE HACE' }))
-  m.elige(MIRAR, { tipo: 'demo' })
-  m.columna([...SALAS.map((_, n) => FILAS[1] + n), MIRAR, volver(m, 1, y + PASO + 3)])
+  let [i, y] = salas(m, 1, MODO.entrenamiento, SALAS)
+  const mirar = i + 1
+  m.fila(mirar, y, m.rotulo('mirar', { en: 'WATCH HOW IT IS DONE', es: 'MIRAR COMO SE HACE' }))
+  m.elige(mirar, { tipo: 'demo' })
+  m.columna([...SALAS.map((_, n) => FILAS[1] + n), mirar, volver(m, i, y + PASO + 3)])
 
-  y = salas(m, 2, MODO.contrarreloj, SALAS)
+  ;[i, y] = salas(m, 2, MODO.contrarreloj, SALAS)
   for (const [n, s] of SALAS.entries())
     m.tiempos(FILAS[2] + n, 3 * n, clavesRecord(MODO.contrarreloj, s.id), s.contrarreloj)
-  m.fila(RELEVO, y, m.rotulo('relevo', { en: 'ALL SIX ON ONE CLOCK', es: 'LAS SEIS CON UN RELOJ' }), {
+  m.fila(i, y, m.rotulo('relevo', { en: 'ALL SIX ON ONE CLOCK', es: 'LAS SEIS CON UN RELOJ' }), {
     abre: abre(MODO.relevo),
   })
-  m.elige(RELEVO, { st: SALAS[0]?.id ?? '', modo: MODO.relevo })
-  m.tiempos(RELEVO, 3 * (RELEVO - FILAS[2]), clavesRecord(MODO.relevo), MARCAS_RELEVO)
-  m.columna([...SALAS.map((_, n) => FILAS[2] + n), RELEVO, volver(m, 2, y + PASO + 3)])
+  m.elige(i, { st: SALAS[0]?.id ?? '', modo: MODO.relevo })
+  m.tiempos(i, 3 * (i - FILAS[2]), clavesRecord(MODO.relevo), MARCAS_RELEVO)
+  m.columna([...SALAS.map((_, n) => FILAS[2] + n), i, volver(m, i + 1, y + PASO + 3)])
 
   const conTiro = SALAS.filter(s => s.tiro)
-  y = salas(m, 3, MODO.tiro, conTiro)
+  ;[i, y] = salas(m, 3, MODO.tiro, conTiro)
   for (const [n, s] of conTiro.entries())
     if (s.tiro) m.tiempos(FILAS[3] + n, 30 + 3 * n, clavesRecord(MODO.tiro, s.id), s.tiro)
   m.fila(AGUANTE, y + 6, m.doble('93d8', rotuloAguante), { abre: abre(MODO.supervivencia) })
   m.elige(AGUANTE, { st: SALAS[0]?.id ?? '', modo: MODO.supervivencia })
   m.tiempos(AGUANTE, 60, clavesRecord(MODO.supervivencia), MARCAS_SUPERVIVENCIA)
-  m.columna([...conTiro.map((_, n) => FILAS[3] + n), AGUANTE, volver(m, 3, y + PASO + 12)])
+  m.columna([...conTiro.map((_, n) => FILAS[3] + n), AGUANTE, volver(m, i, y + PASO + 12)])
 
   for (const pagina of [2, 3] as const)
     m.poner(CAJA[pagina], {

@@ -110,7 +110,8 @@ function fin(s: Sala, modo: Modo) {
   const otra = { tipo: 'reintentar' }
   const menu = { tipo: 'menu' }
   const voces = modo === MODO.entrenamiento ? VOCES.map((): Dicho => 'aprendida') : VOCES
-  if (corrida) return { opciones: [otra, menu], voces }
+  // A run is tried again as a whole: its last room alone, with the time of the others, would be no run.
+  if (corrida) return { opciones: [{ tipo: 'modo', st: SALAS[0]?.id, modo }, menu], voces }
   const adelante = sigue
     ? { tipo: 'siguiente', st: sigue.id }
     : modo === MODO.entrenamiento

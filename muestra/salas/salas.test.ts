@@ -2,7 +2,8 @@ import { expect, test, vi } from 'vitest'
 import { MenuVR } from '../../visor/menu_vr'
 import { Paquete } from '../paquete'
 import { salas } from '.'
-import { MODO, SALAS } from './tabla'
+import { menu } from './menu'
+import { MODO, SALAS, type Sala } from './tabla'
 
 vi.mock('../../visor/comun/imagen', () => ({ cargarImg: async () => null }))
 // Nobody changes the language here.
@@ -74,4 +75,28 @@ test('each row with times has its three in the list of records', () => {
   expect(claves.filter((c: string) => c !== 'nada' && c !== 'progreso').sort()).toEqual(
     Object.keys(fabrica).sort(),
   )
+})
+
+test('a further room gets its row, and BACK stays; one too many stops the build', () => {
+  const hay = SALAS.map(s => s.id)
+  const otra = (id: string) => {
+    const nueva: Sala = { id, tema: 'pasos', nombre: { en: id, es: id }, contrarreloj: [1, 2, 3] }
+    Array.prototype.push.call(SALAS, nueva)
+    const p = new Paquete()
+    menu(p)
+    return JSON.parse(new TextDecoder().decode(p.leer('vr/menu_items.json')))
+  }
+  const { items, paginas } = otra('nueva')
+  const filas = (pagina: number) => {
+    const f: string[] = []
+    for (let i = paginas[pagina].cursor; i >= 0; i = items[i].vec[2]) f.push(items[i].tex)
+    return f
+  }
+  expect([filas(1), filas(2)]).toEqual([
+    [...hay, 'nueva', 'mirar', '6555'],
+    [...hay, 'nueva', 'relevo', '6555'],
+  ])
+  expect(() => {
+    for (let n = 0; n < 9; n++) otra(`nueva${n}`)
+  }).toThrow('BACK')
 })

@@ -95,6 +95,15 @@ test.each<[string, Montaje, number]>([
   expect(m.b.rotos).toBe(rotos)
 })
 
+test.each([
+  ['panel', 1],
+  ['falta', 0],
+])('a wall panel is as wide as its model: %s', async (modelo, rotos) => {
+  const m = await montar({ actores: [actor('VRBOX2', [], { p: [3000, 250, 700], k: [1] }, { modelo })] })
+  m.bala()
+  expect(m.b.rotos).toBe(rotos)
+})
+
 /** Across the way, 3 m ahead. */
 const VIDRIO = { opts: { p: [3000, 1000, 0], d: [0, 1024, 0], s: [1000, 800] } }
 

@@ -85,7 +85,7 @@ export const conPared = ({ tipo, opts }: ActorBlanco, b: Blanco): boolean =>
 
 function medir(obj: Object3D | null, panel: Eje | null, muñeco: boolean): { medio: Vector3; radio: number } {
   const medio = new Vector3()
-  if (!obj) return { medio, radio: panel ? RADIO.panel : RADIO.sinModelo }
+  if (!obj) return { medio, radio: RADIO.sinModelo }
   obj.traverse(o => {
     if (!(o instanceof Mesh)) return
     o.userData.sinColision = true

@@ -1,7 +1,7 @@
 // The room's own camera: it shows the briefing, the entry, the goal and scripted scenes, and leads back to the player's
 // view after them.
 import { type PerspectiveCamera, Quaternion, Vector3 } from 'three'
-import { CamaraJuego } from '../camara_juego'
+import { CamaraJuego, type EntradaOrvek } from '../camara_juego'
 import { ANG, aMm, MM } from '../comun/unidades'
 import { direccionDe } from '../juego'
 import type { DatosSala } from './camara_datos'
@@ -36,11 +36,15 @@ export const escenaCam = (c: Cendral): boolean =>
 export const manejaCamara = (c: Cendral): boolean =>
   c.estado === 'ventana' || c.estado === 'intro' || c.estado === 'clear' || c.escenaCam
 
-const info = (c: Cendral) => ({ pos: c.ctx.jugador.position, postura: 0, dir: c.dirOrvek })
+export const infoCam = (c: Cendral): EntradaOrvek => ({
+  pos: c.ctx.jugador.position,
+  postura: 0,
+  dir: c.dirOrvek,
+})
 
 function paso(c: Cendral): void {
   if (!c.cj) return
-  c.cj.cuadro(info(c))
+  c.cj.cuadro(c.infoCam())
   c.cjCuadros = c.cj.cuadros
 }
 
@@ -62,7 +66,7 @@ export function prepararCamara(c: Cendral, datos: DatosSala | null): void {
   c.ultimaToma = null
   c.mezcla = null
   if (!datos) return
-  let cj = c.ctx.camJuego?.() ?? null
+  let cj = c.camaraApp()
   if (!cj) {
     c.cjPropia ??= new CamaraJuego({
       alerta: () => c.J?.com.modo ?? 0,

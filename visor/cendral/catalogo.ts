@@ -30,7 +30,7 @@ export async function prepararCatalogo(c: Cendral): Promise<void> {
       if (c.menuDDesde === 'titulo') c.tituloD?.abrir(ENTRENAMIENTO)
     },
     textoVolver: () => (c.menuDDesde === 'titulo' ? 'EXIT' : null),
-    record: m => recordsDisco(c, m),
+    record: m => c.recordsDisco(m),
     superadas: () => c.superadas,
   })
   const datos = await menuD.cargar()
@@ -41,22 +41,13 @@ export async function prepararCatalogo(c: Cendral): Promise<void> {
     base: c.base,
     sonar,
     sonido: c.ctx.sonido,
-    cuenta: () => menuD.prog?.cuenta ?? 0,
+    cuenta: () => c.cuentaDisco(),
     todo: () => menuD.todoAbierto,
     ponerTodo(si) {
       menuD.todoAbierto = si
     },
-    sonidoTitulo() {
-      const s = c.tituloD?.datos?.sonido
-      // It begins in silence; the title's own picture starts the song.
-      if (s) c.sonidoDisco({ ...s, canciones: [0, 0] })
-    },
-    alSalir() {
-      c.tituloD?.cerrar()
-      menuD.cerrar()
-      c.volverDisco = false
-      c.ctx.sonido?.cancion(0)
-    },
+    sonidoTitulo: () => c.sonidoTitulo(),
+    alSalir: () => c.salirTitulo(),
     alEntrenamiento: () => void c.abrirDisco({ desde: 'titulo' }),
     fotos: () =>
       (menuD.datos?.misiones ?? [])
@@ -67,7 +58,7 @@ export async function prepararCatalogo(c: Cendral): Promise<void> {
       c.volverTitulo = estado
       void c.cargarMision(clave)
     },
-    reproducir: c.ctx.movie ? (actor, como) => reproducirDisco(c, actor, como) : null,
+    reproducir: c.ctx.movie ? (actor, como) => c.reproducirDisco(actor, como) : null,
     demo: () => c.empezarDemoTitulo(),
   }
   c.tituloD = new TituloDisco(op)
@@ -76,6 +67,23 @@ export async function prepararCatalogo(c: Cendral): Promise<void> {
     c.demosTitulo = leerDemos(v)
   })
 }
+
+export function sonidoTitulo(c: Cendral): void {
+  const s = c.tituloD?.datos?.sonido
+  // It begins in silence; the title's own picture starts the song.
+  if (s) c.sonidoDisco({ ...s, canciones: [0, 0] })
+}
+
+export function salirTitulo(c: Cendral): void {
+  c.tituloD?.cerrar()
+  c.menuD?.cerrar()
+  c.volverDisco = false
+  c.ctx.sonido?.cancion(0)
+}
+
+/** Without rules of its own the catalogue counts all that was ever cleared. */
+export const cuentaDisco = ({ menuD, superadas }: Cendral): number =>
+  menuD?.datos?.menu ? (menuD.prog?.cuenta ?? 0) : superadas.length
 
 export function abrirDisco(c: Cendral, { desde = 'vr1' }: { desde?: 'vr1' | 'titulo' }): boolean {
   if (!c.menuD?.hay) return false
@@ -92,7 +100,7 @@ export function abrirDisco(c: Cendral, { desde = 'vr1' }: { desde?: 'vr1' | 'tit
 const rankings = new WeakMap<Cendral, Map<string, Reglas['ranking']>>()
 
 /** The rows come with a later picture than the first. */
-function recordsDisco(c: Cendral, { clave, limite }: Mision): Marca[] | null {
+export function recordsDisco(c: Cendral, { clave, limite }: Mision): Marca[] | null {
   if (!limite) return null
   let suyos = rankings.get(c)
   if (!suyos) rankings.set(c, (suyos = new Map()))
@@ -106,11 +114,16 @@ function recordsDisco(c: Cendral, { clave, limite }: Mision): Marca[] | null {
   return r ? r.vars.flatMap((k, i) => c.records.get(k) ?? r.inicial[i] ?? []) : null
 }
 
-/** A film of the catalogue's own folder; false where nothing can play it. */
-function reproducirDisco(
+export interface ComoPelicula {
+  /** The player may skip it. */
+  cortable: boolean
+  alTerminar(): void
+}
+
+export function reproducirDisco(
   c: Cendral,
   actor: ActorEscena,
-  { cortable, alTerminar }: { cortable: boolean; alTerminar(): void },
+  { cortable, alTerminar }: ComoPelicula,
 ): boolean {
   const { movie, sonido } = c.ctx
   if (!movie) return false

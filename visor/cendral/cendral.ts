@@ -1,9 +1,9 @@
 // The challenge rooms: short timed drills on top of the game. This class is their table of contents: it holds the
 // state, and each subject stands in a file of its own. Nothing here knows the page, which hands over a context and
 // listens to what happens.
-import type { Group, Mesh, Object3D, PerspectiveCamera, Texture } from 'three'
+import type { Group, Mesh, Object3D, PerspectiveCamera, Texture, Vector3 } from 'three'
 import type { Blancos } from '../blancos_vr'
-import type { CamaraJuego } from '../camara_juego'
+import type { CamaraJuego, EntradaOrvek } from '../camara_juego'
 import type { Registro } from '../comun/leer'
 import { Ticks } from '../comun/ticks'
 import type { Actor, Punto3 } from '../comun/tipos_nivel'
@@ -14,7 +14,8 @@ import type { GuionDisco } from '../guion_disco'
 import type { Inventario } from '../inventario'
 import type { Guardia, Juego } from '../juego'
 import type { MenuVR } from '../menu_vr'
-import type { MenuDisco } from '../menu_vr_disco'
+import type { MenuDisco, Mision as MisionCatalogo } from '../menu_vr_disco'
+import type { ActorEscena } from '../paddemo'
 import { type ClearVR, Fuente, type HudVR, type OverVR, type PausaVR } from '../pantallas_vr'
 import type { TituloDisco } from '../titulo_vr_disco'
 import { iniciar as iniciarTextos } from '../vr_textos'
@@ -275,6 +276,9 @@ export class Cendral {
   /** Ends the mode, whatever runs of it. */
   cerrar(): void { cuadro.cerrar(this) }
   dibujar(): void { dibujo.dibujar(this) }
+  /** `margen`: what the window shows on each side of the frame, in its pixels. */
+  dibujarArma(x: CanvasRenderingContext2D, margen: number): void { dibujo.dibujarArma(this, x, margen) }
+  dibujarCuenta(x: CanvasRenderingContext2D): void { dibujo.dibujarCuenta(this, x) }
   texto(...a: dibujo.Texto): void { dibujo.texto(...a) }
   escala(): Escala { return escala() }
   marco(): Marco { return marco(this) }
@@ -296,11 +300,20 @@ export class Cendral {
 
   /** What the menus need, fetched when it is first asked for. Rejects without the menu's own file. */
   get listo(): Promise<void> { return menus.listo(this) }
+  prepararMenu(): Promise<void> { return menus.prepararMenu(this) }
   abrirMenu(): Promise<void> { return menus.abrirMenu(this) }
   elegirMenu(n: number): void { menus.elegirMenu(this, n) }
   prepararCatalogo(): Promise<void> { return catalogo.prepararCatalogo(this) }
   /** False without a catalogue. */
   abrirDisco(op: { desde?: 'vr1' | 'titulo' } = {}): boolean { return catalogo.abrirDisco(this, op) }
+  salirTitulo(): void { catalogo.salirTitulo(this) }
+  sonidoTitulo(): void { catalogo.sonidoTitulo(this) }
+  /** A mission's ranking; null until it has come, and where there is none. */
+  recordsDisco(m: MisionCatalogo): Marca[] | null { return catalogo.recordsDisco(this, m) }
+  /** How many missions are cleared, as the catalogue counts them. */
+  cuentaDisco(): number { return catalogo.cuentaDisco(this) }
+  /** A film of the catalogue's own folder; false where nothing can play it. */
+  reproducirDisco(actor: ActorEscena, op: catalogo.ComoPelicula): boolean { return catalogo.reproducirDisco(this, actor, op) }
 
   // ---------------------------------------------------------------- a room comes
 
@@ -346,6 +359,10 @@ export class Cendral {
 
   // ---------------------------------------------------------------- its camera
 
+  /** The page's game camera. */
+  camaraApp(): CamaraJuego | null { return this.ctx.camJuego?.() ?? null }
+  /** What the room's camera is told of the player. */
+  infoCam(): EntradaOrvek { return camara.infoCam(this) }
   prepararCamara(datos: DatosSala | null): void { camara.prepararCamara(this, datos) }
   cuadroCamara(): void { camara.cuadroCamara(this) }
   sincronizarCamara(): void { camara.sincronizarCamara(this) }
@@ -366,6 +383,8 @@ export class Cendral {
   descubierto(quien: derrota.Visto['quien'], desde: derrota.Visto['desde']): void { derrota.descubierto(this, quien, desde) }
   perder(causa: Causa): void { derrota.perder(this, causa) }
   cuadroDerrota(): void { derrota.cuadroDerrota(this) }
+  /** The player turns to a point of the world. */
+  girarHacia(p: Vector3): void { derrota.girarHacia(this, p) }
   crearOver(): void { derrota.crearOver(this) }
   reintentar(op: { mantenerTiempo?: boolean } = {}): void { derrota.reintentar(this, op) }
   reintentarPausa(): void { derrota.reintentarPausa(this) }
@@ -382,6 +401,7 @@ export class Cendral {
   procActor(actor: Pick<Actor, 'opts'>, letra: string): boolean { return guion.procActor(this, actor, letra) }
   empezarDemoTitulo(): boolean { return demo.empezarDemoTitulo(this) }
   empezarDemo(i: number): void { demo.empezarDemo(this, i) }
+  engancharCorteDemo(): void { demo.engancharCorteDemo(this) }
   cuadroDemoTec(): void { demo.cuadroDemoTec(this) }
   salirDemo(): void { demo.salirDemo(this) }
 }

@@ -65,7 +65,7 @@ test('a recording plays as soon as the room is drawn, and the tour goes on after
 })
 
 test('keys and new buttons cut it, but not in its first ticks, and not what was held before', async () => {
-  const tecla = (code: string) => Object.assign(new Event('keydown'), { code })
+  const tecla = (code: string, repeat = false) => Object.assign(new Event('keydown'), { code, repeat })
   vi.stubGlobal('KeyboardEvent', Event)
   apretados = [3]
   const { c, pasar, pagina, llegar } = await vuelta()
@@ -74,10 +74,14 @@ test('keys and new buttons cut it, but not in its first ticks, and not what was 
   pagina('keydown', tecla('KeyX'))
   pasar(10)
   pagina('keydown', tecla('ShiftLeft'))
+  pagina('keydown', tecla('Enter', true))
   pasar(1)
   apretados = [3]
   pasar(1)
   expect(c.demoActiva).toBe(true)
+  // In play, too, the game hears nothing of them.
+  while (c.estado !== 'juego') pasar(1)
+  expect([c.entrada('ShiftLeft'), c.entrada('Escape'), c.estado]).toEqual([true, true, 'juego'])
   apretados = [3, 5]
   pasar(1)
   await llegar()

@@ -59,15 +59,16 @@ export const leerDemos = (v: unknown): DemoTitulo[] =>
     return typeof clave === 'string' ? { clave, st: texto(st), pasos: leerPasos(pasos) } : null
   })
 
-/** Key presses that only prepare others. */
+/** Keys that only prepare others. */
 const SOLA = /^(Shift|Control|Alt|Meta)/
 const oyen = new WeakSet<Cendral>()
 
-function engancharCorte(c: Cendral): void {
+export function engancharCorteDemo(c: Cendral): void {
   if (oyen.has(c) || typeof addEventListener !== 'function') return
   oyen.add(c)
   const cortar = (e: Event) => {
-    if (c.demoTec && !(e instanceof KeyboardEvent && SOLA.test(e.code))) c.demoTec.cortar = true
+    // A key that is still held from the menu was pressed there.
+    if (c.demoTec && !(e instanceof KeyboardEvent && (e.repeat || SOLA.test(e.code)))) c.demoTec.cortar = true
   }
   addEventListener('keydown', cortar, true)
   addEventListener('pointerdown', cortar, true)
@@ -92,7 +93,7 @@ function poner(c: Cendral, i: number, st: string, disco: boolean, pasos: Pasos |
   }
   c.demoTec = d
   mandoDemo(() => (c.demoTec === d ? d.bits : null))
-  engancharCorte(c)
+  c.engancharCorteDemo()
   return d
 }
 

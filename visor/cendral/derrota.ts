@@ -78,12 +78,14 @@ function preguntar(c: Cendral): void {
   gameOver({ alSeguir: () => c.reintentar(), alSalir: () => void c.abrirMenu() })
 }
 
+export function girarHacia(c: Cendral, p: Vector3): void {
+  const { x, z } = c.ctx.jugador.position
+  c.emit('girar', { dx: p.x - x, dz: p.z - z })
+}
+
 export function cuadroDerrota(c: Cendral): void {
   const { visto } = c
-  if (visto && visto.t > 0 && --visto.t === 0) {
-    const { x, z } = c.ctx.jugador.position
-    c.emit('girar', { dx: visto.desde.x - x, dz: visto.desde.z - z })
-  }
+  if (visto && visto.t > 0 && --visto.t === 0) c.girarHacia(visto.desde)
   if (c.esperaOver > 0 && --c.esperaOver === 0) c.crearOver()
 }
 

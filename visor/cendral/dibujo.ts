@@ -108,8 +108,8 @@ function dibujarSala(c: Cendral, x: X, M: Marco): void {
   if (!c.enCasco) c.dibujarCinema(x, M)
   if (c.hud && !c.hudOculto && estado !== 'ventana' && estado !== 'pausa' && estado !== 'gameover')
     c.hud.dibujar(x, datosReloj(c))
-  dibujarArma(c, x, margen)
-  dibujarCuenta(c, x)
+  c.dibujarArma(x, margen)
+  c.dibujarCuenta(x)
   if (c.win) c.dibujarVentana(x)
   // Nobody could read the pause through a flash that stands.
   if (c.foto && estado !== 'pausa') {
@@ -149,7 +149,7 @@ function dibujarTitulo({ vr, clear, fuente }: Cendral, x: X): void {
 const arma: ArmaHud = { balas: 0, reserva: 0, recargando: false }
 
 /** The weapon of a room without an inventory. */
-function dibujarArma(c: Cendral, x: X, margen: number): void {
+export function dibujarArma(c: Cendral, x: X, margen: number): void {
   const { J, estado } = c
   if (c.conInventario || !c.vr?.municion || !J || !c.ctx.hud) return
   if (estado === 'ventana' || (estado === 'intro' && !c.relojCorre)) return
@@ -167,7 +167,7 @@ const SOMBRA = '100,100,100'
 const CAJA_PUNTOS = [133, 184, 68, 32] as const
 const RESTO: ReadonlySet<EstadoSalas> = new Set(['clear', 'derrota'])
 
-function dibujarCuenta(c: Cendral, x: X): void {
+export function dibujarCuenta(c: Cendral, x: X): void {
   const { vr, vr2, estado } = c
   if (vr2 && vr?.vr2 && (RESTO.has(estado) || (estado === 'juego' && c.relojCorre))) {
     x.fillStyle = 'rgb(0 0 0 / 0.6)'

@@ -37,6 +37,23 @@ test('a choice of the menu waits for its fade; leaving drops it, and another one
   expect([c.estado, sucesos.at(-1)]).toEqual(['off', ['salir', undefined]])
 })
 
+test('a direction that is let go while a room loads, or in another window, moves no menu later', async () => {
+  const { c, pasar, pagina } = con()
+  await c.abrirMenu()
+  const camino = [-1, -1, 4, -1] as const
+  for (const suelta of [() => c.soltar('ArrowDown'), () => pagina('blur', {})]) {
+    c.entrada('ArrowDown')
+    const carga = c.cargarSala('a', 0)
+    while (c.estado !== 'cargando') await null
+    suelta()
+    await carga
+    await c.abrirMenu()
+    Object.assign(c.menuVR?.it[3] ?? {}, { vec: camino })
+    pasar(30)
+    expect(c.menuVR?.cur).toBe(3)
+  }
+})
+
 test('without its menu the mode stays shut, and may be tried again', async () => {
   const archivos: Record<string, unknown> = { 'vr/menu.json': undefined }
   const { c } = montar({ archivos })
@@ -70,6 +87,7 @@ test('the pause: rows answer to a finger, the cross does nothing, START goes on'
   c.entrada('Escape')
   c.entrada('ArrowDown')
   c.entrada('Enter')
+  expect(toca(190)).toBe(1)
   pasar(15)
   await llegar()
   expect([c.estado, c.tiempo, c.pausa]).toEqual(['intro', 0, null])

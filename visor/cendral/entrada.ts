@@ -1,5 +1,5 @@
 // Keys, buttons and touches of the mode, state by state.
-import { PausaVR } from '../pantallas_vr'
+import { CLEAR, PausaVR } from '../pantallas_vr'
 import type { Cendral } from './cendral'
 import { type Boton, PAD, SE } from './constantes'
 import { CLAVE, guardarLS } from './registros'
@@ -51,6 +51,8 @@ const TECLAS: { readonly [E in EstadoSalas]?: Tecla } = {
   },
   intro: () => true,
   juego(c, b) {
+    // What plays by itself knows nothing of the player's keys.
+    if (c.demoTec) return true
     if (b !== 'start') return false
     pausar(c)
     return true
@@ -84,10 +86,10 @@ function pausar(c: Cendral): void {
 export const entrada = (c: Cendral, codigo: string): boolean =>
   TECLAS[c.estado]?.(c, PAD.get(codigo), codigo) ?? false
 
+/** The menus hear it whatever shows by now: they would believe the key held for ever. */
 export function soltar(c: Cendral, codigo: string): void {
-  if (c.estado !== 'menu') return
-  if (c.tituloD?.activo) c.tituloD.tecla(codigo, false)
-  else if (!c.menuD?.activo) c.menuVR?.tecla(codigo, false)
+  c.menuVR?.tecla(codigo, false)
+  c.tituloD?.tecla(codigo, false)
 }
 
 /** The pause screen's rows, and how far from one a finger still hits it. */
@@ -108,7 +110,7 @@ const TOQUES: { readonly [E in EstadoSalas]?: Toque } = {
   ventana: c => c.cerrarVentana(),
   pausa(c, _x, y) {
     const i = FILAS.findIndex(fila => Math.abs(y - fila - 4) < CERCA)
-    if (i < 0 || !c.pausa) return
+    if (i < 0 || !c.pausa || c.pausa.fade) return
     if (i === c.pausa.sel) c.entrada('Enter')
     else {
       c.pausa.sel = i
@@ -117,7 +119,7 @@ const TOQUES: { readonly [E in EstadoSalas]?: Toque } = {
   },
   clear(c, x, y) {
     const { clear } = c
-    if (!clear || !c.clearInput) return
+    if (!clear || !c.clearInput || clear.estado !== CLEAR.menu) return
     const i = clear.it.findIndex(
       ({ tex, barra }) =>
         tex !== null &&

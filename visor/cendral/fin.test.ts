@@ -94,17 +94,38 @@ describe('a cleared room', () => {
     expect([c.st, hasta('juego') > 0]).toEqual(['b', true])
   })
 
-  test('with two options has none to go on', async () => {
-    const { c, jugar, pasar, llegar } = con({
-      clear: { opciones: [{ tipo: 'reintentar' }, { tipo: 'salir' }] },
-    })
+  test.each([
+    ['two options: none to go on', ['reintentar', 'salir'], ['reintentar', undefined, 'salir'], 1],
+    [
+      'an empty slot stays empty',
+      ['reintentar', 'siguiente', null],
+      ['reintentar', 'siguiente', undefined],
+      2,
+    ],
+  ])('%s, and what is empty leads to the menu', async (_, tipos, quedan, vacia) => {
+    const { c, jugar, pasar, llegar } = con({ clear: { opciones: tipos.map(tipo => tipo && { tipo }) } })
     await jugar()
     c.ganar()
     pasar(20)
-    expect(c.opsClear.map(o => o?.tipo)).toEqual(['reintentar', undefined, 'salir'])
-    c.elegirClear(1)
+    expect(c.opsClear.map(o => o?.tipo)).toEqual(quedan)
+    c.elegirClear(vacia)
     await llegar()
     expect(c.estado).toBe('menu')
+  })
+
+  test('hears no finger once the choice is made', async () => {
+    const { c, jugar, pasar } = con()
+    for (const id of ['8d82', '6dc8']) c.img.set(id, { width: 9, height: 9 } as HTMLCanvasElement)
+    await jugar()
+    c.ganar()
+    pasar(95)
+    const { sx, sy, ox, oy } = c.marco()
+    const toca = (y: number) => {
+      c.clic(ox + 160 * sx, oy + y * sy)
+      pasar(1)
+      return c.clear?.sel
+    }
+    expect([toca(172), toca(195), toca(195), toca(172)]).toEqual([5, 7, 7, 7])
   })
 
   test('of a run hands on its time and bullets, and the last one ranks the whole run', async () => {

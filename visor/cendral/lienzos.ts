@@ -29,10 +29,8 @@ export function crearLienzos(c: Cendral) {
   ;(c.ctx.contenedor ?? document.body).append(cvSuma, cv)
   cv.addEventListener('click', e => c.clic(e.clientX, e.clientY))
   // The menus repeat what is held: they must hear of it wherever it is let go.
-  addEventListener('keyup', e => {
-    c.menuVR?.tecla(e.code, false)
-    c.tituloD?.tecla(e.code, false)
-  })
+  addEventListener('keyup', e => c.soltar(e.code))
+  addEventListener('blur', () => c.menuVR?.botones.soltar())
   return { cv, g, cvSuma, gs }
 }
 

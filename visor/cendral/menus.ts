@@ -82,7 +82,7 @@ function leerMenu(c: Cendral, v: unknown): DatosMenu {
   }
 }
 
-async function prepararMenu(c: Cendral): Promise<void> {
+export async function prepararMenu(c: Cendral): Promise<void> {
   const { base, img } = c
   c.datosMenu = leerMenu(c, await traer(c, MENU))
   const sonar = (id: number) => c.sonar(id)
@@ -132,7 +132,7 @@ async function prepararMenu(c: Cendral): Promise<void> {
 }
 
 export function listo(c: Cendral): Promise<void> {
-  c.preparando ??= prepararMenu(c).catch((e: unknown) => {
+  c.preparando ??= c.prepararMenu().catch((e: unknown) => {
     // One lost download must not shut the mode until the page is loaded again.
     c.preparando = null
     throw e

@@ -112,7 +112,8 @@ export interface Reglas {
   /** Three keys; what stands there before anybody has played. */
   ranking: { vars: [string, string, string]; inicial: (Marca | null)[] } | null
   clear: {
-    opciones: OpcionClear[]
+    /** Null for a slot that stays empty. */
+    opciones: (OpcionClear | null)[]
     progreso: (readonly [de: number, a: number])[]
     voces: (string | null)[]
     /** Tick at which the results come, where no timeline says it. */
@@ -288,7 +289,7 @@ export function leerReglas(v: unknown): Reglas {
       : null,
     ranking: leerRanking(b.ranking),
     clear: {
-      opciones: listaDe(c.opciones, opcion),
+      opciones: lista(c.opciones).map(opcion),
       progreso: listaDe(c.progreso, x => {
         const [de, a] = numeros(x)
         return de !== undefined && a !== undefined ? ([de, a] as const) : null

@@ -55,6 +55,16 @@ export class Botones {
     this.nuevos |= boton
   }
 
+  /** What was pressed since the last tick counts for nothing. */
+  olvidar(): void {
+    this.nuevos = 0
+  }
+
+  /** Nobody will hear of what is let go from now on. */
+  soltar(): void {
+    this.abajo = 0
+  }
+
   /** A direction that is held now has to wait before it counts. */
   reiniciar(): void {
     this.nuevos = 0

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { glifosRecord, ITEM, MENU, MenuVR } from '.'
+import { lugarDe } from './items'
 
 vi.mock('../comun/imagen', () => ({ cargarImg: async () => null }))
 // Nobody changes the language here.
@@ -128,6 +129,28 @@ test('a row turns into the heading of its page within ten ticks, and the times o
   const fila = (n: number) => m.cifras.slice(n * 8, n * 8 + 8)
   expect(fila(0).map(c => c.glifo)).toEqual([0, 0, 10, 3, 0, 10, 0, 0])
   expect([0, 1, 2].map(n => fila(n)[0]?.col)).toEqual([128, 64, 64])
+})
+
+test('a heading shows in every tick of a change of page, in which no key counts', async () => {
+  const { m, pasar, tocar, elegir } = await menu({ 37: { h: 10 } })
+  pasar(30)
+  m.tecla('Enter', true)
+  m.tecla('Enter', false)
+  const seVe = () =>
+    [3, 37].some(n => {
+      const it = m.it[n]
+      return it !== undefined && lugarDe(it, m.it[it.dest], { x: 0, y: 0, w: 0, h: 0 })
+    })
+  const vista = Array.from({ length: 11 }, (_, t) => {
+    pasar(1)
+    if (t === 5) for (const abajo of [true, false]) m.tecla('Enter', abajo)
+    return seVe()
+  })
+  expect([vista.indexOf(false), m.estado]).toEqual([-1, MENU.quieto])
+  pasar(20)
+  expect([elegir.mock.calls, m.cur]).toEqual([[], 51])
+  tocar('Enter')
+  expect(m.estado).toBe(MENU.elegido)
 })
 
 test('the digits flip from room to room, and stay shut beside a row without times', async () => {

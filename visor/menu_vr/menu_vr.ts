@@ -160,8 +160,12 @@ export class MenuVR {
     const { fade } = this
     if (fade && ++fade.n >= fade.total && fade.entra) this.fade = null
     if (this.estado === MENU.quieto) this.esperar()
-    else if (this.estado === MENU.pasaPagina) this.pasarPagina()
-    else this.despedir()
+    else {
+      // Whoever is too quick would choose on a page that he hasn't seen.
+      this.botones.olvidar()
+      if (this.estado === MENU.pasaPagina) this.pasarPagina()
+      else this.despedir()
+    }
     seguir(this.cursor, this.it[this.curNext]?.barra ?? CENTRO)
   }
 
@@ -185,7 +189,6 @@ export class MenuVR {
       else if (it.dest >= 0) {
         const destino = this.it[it.dest]
         if (destino) poner(destino, ITEM.visto)
-        it.dest = -1
       }
     }
     if (ocupado) return

@@ -4,7 +4,7 @@ import { E, type EntradaClear, entradasDe, type VarianteClear } from './clear_en
 import { LineasClear, type LineaTexto, type Resultados } from './clear_lineas'
 import { CENTRO, dibujarCursor, seguir } from './cursor'
 import type { Fuente } from './fuente'
-import { ALTO, ANCHO } from './marco'
+import { ALTO, ANCHO, velar } from './marco'
 import { dibujarRotulo, pasoItem, type Rect, ROTULO, TINTE } from './rotulo'
 import { type Caja, type Color, type Contexto, type Fondo, type Rotulos, SE } from './tipos'
 
@@ -161,6 +161,8 @@ export class ClearVR {
     if (!fondo) return
     const w = Math.min(BARRE * this.t, ANCHO)
     if (w === ANCHO) {
+      // An upright window shows more than the frame.
+      velar(c, 1)
       c.drawImage(fondo, -m, 0)
       return
     }

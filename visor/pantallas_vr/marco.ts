@@ -1,4 +1,5 @@
-// Where the frame of 320 × 224 stands in the window.
+// Where the frame of 320 × 224 stands in the window, and what covers all of it.
+import type { Contexto } from './tipos'
 
 export const ANCHO = 320
 export const ALTO = 224
@@ -29,4 +30,14 @@ export function marcoConsola(iw: number, ih: number): Marco {
   const ox = (iw - ANCHO * sx) / 2
   const oy = (ih - ALTO * sy) / 2
   return { sx, sy, ox, oy, margenX: ox / sx, margenY: oy / sy }
+}
+
+/** Darkens the whole window, also what it shows above and below the frame. `v`: 0..1, and more is black. */
+export function velar(c: Contexto, v: number): void {
+  if (v <= 0) return
+  c.save()
+  c.setTransform(1, 0, 0, 1, 0, 0)
+  c.fillStyle = `rgb(0 0 0 / ${Math.min(1, v)})`
+  c.fillRect(0, 0, c.canvas.width, c.canvas.height)
+  c.restore()
 }

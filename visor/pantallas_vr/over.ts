@@ -1,7 +1,7 @@
 // A failed room: it goes dark while a sign of straight lines flies together, then the player goes on or leaves.
 // The screen has a clock of its own, slower while it comes.
 import { dibujarVuelo, type LineaVuelo, lineaVuelo, QUIETA } from '../comun/vuelo_lineas'
-import { ANCHO } from './marco'
+import { ANCHO, velar } from './marco'
 import { modular } from './modular'
 import { type Color, type Contexto, type Imagen, MUSICA, type Musica, SE, type Sonar } from './tipos'
 
@@ -23,8 +23,6 @@ const AVISOS = { guardia: SE.GUARDIA, camara: SE.CAMARA } as const
 /** The pictures of both answers, and the band that answers to a finger. */
 const LUGAR = { sigue: [66, 123], sale: [191, 123], sola: [135, 123], desde: 110, hasta: 145 } as const
 const MITAD = ANCHO / 2
-/** A headset shows more than the frame. */
-const ALTURA = { desde: -8, alto: 240 } as const
 
 const PULSO = 64
 const APAGADA: Color = [0, 48, 48]
@@ -157,15 +155,15 @@ export class OverVR {
 
   // ---------------------------------------------------------------- picture
 
-  dibujar(c: Contexto, margen: number): void {
-    velar(c, margen, this.fondoV)
+  dibujar(c: Contexto, _margen: number): void {
+    velar(c, this.fondoV / 255)
     // Lines run through the middle of their pixels.
     c.translate(0.5, 0.5)
     c.lineWidth = 1
     dibujarVuelo(c, this.lineas, this.step)
     c.translate(-0.5, -0.5)
     if (this.step === 0 && this.d.goC) this.opciones(c)
-    velar(c, margen, this.salida)
+    velar(c, this.salida / 255)
   }
 
   private opciones(c: Contexto): void {
@@ -187,10 +185,4 @@ export class OverVR {
     const copia = modular(img, cual === this.option ? (BRILLOS[g] ?? APAGADA) : APAGADA)
     if (copia) c.drawImage(copia, x, y)
   }
-}
-
-function velar(c: Contexto, margen: number, v: number): void {
-  if (v <= 0) return
-  c.fillStyle = `rgb(0 0 0 / ${Math.min(1, v / 255)})`
-  c.fillRect(-margen, ALTURA.desde, ANCHO + 2 * margen, ALTURA.alto)
 }

@@ -1,7 +1,7 @@
 // The pause of a challenge room: go on, begin the room again, or leave it.
 import { CENTRO, dibujarCursor, seguir } from './cursor'
 import { ALINEA, type Fuente, NEUTRO } from './fuente'
-import { ALTO, ANCHO } from './marco'
+import { velar } from './marco'
 import { dibujarRotulo, type Rect } from './rotulo'
 import {
   type Caja,
@@ -116,11 +116,10 @@ export class PausaVR {
   }
 
   /** `suma`: see `dibujarCursor`. */
-  dibujar(c: Contexto, margen: number, suma?: Contexto | null): void {
+  dibujar(c: Contexto, _margen: number, suma?: Contexto | null): void {
     const { fade, cur } = this
     const v = fade ? 32 + Math.floor((223 * fade.n) / Math.max(1, fade.total - 1)) : 32
-    c.fillStyle = `rgb(0 0 0 / ${Math.min(1, v / 128)})`
-    c.fillRect(-margen, 0, ANCHO + 2 * margen, ALTO)
+    velar(c, v / 128)
     if (fade) return
     dibujarCursor(c, this.marco, cur[0], cur[1], cur[2], cur[3], suma)
     for (const { rotulo, r } of FILAS) dibujarRotulo(c, this.tex.get(rotulo), r)

@@ -21,7 +21,8 @@ export class Cine implements Pieza {
   seg: Seguimiento | null = null
   private readonly telon = new Telon(DISPOSICION.cine.ancho, PIXELES, ORDEN.telon)
   private readonly capa = new CapaCine(this.telon.malla.geometry, ORDEN.capa)
-  private demo: Demo | null = null
+  /** The last one that was shown. */
+  demo: Demo | null = null
   /** Frame in which it was drawn last. */
   private en = Number.NEGATIVE_INFINITY
 

@@ -30,7 +30,7 @@ beforeEach(() => {
 const jugar = (n = 1) => {
   for (let i = 0; i < n; i++) {
     vr.update(1 / 60)
-    vr.dibujarPantalla(juego)
+    vr.dibujarPantalla(R, cam, juego)
     vr.dibujar()
   }
 }
@@ -49,7 +49,7 @@ test('a scene is drawn once, over black; without it the screen goes, and comes b
   const demo = escena()
   const { pivote } = vr.cine
   vr.update()
-  expect(vr.dibujarCine(demo)).toBe(true)
+  expect(vr.dibujarCine(R, cam, demo)).toBe(true)
   expect(nombres()).toEqual(['escena', 'vr_fondo', 'vr_paneles'])
   expect([pivote.visible, R.xr.enabled, R.getRenderTarget()]).toEqual([true, true, null])
   expect(demo.camara.view).toBeNull()
@@ -57,16 +57,16 @@ test('a scene is drawn once, over black; without it the screen goes, and comes b
   // While the next one loads it stays black.
   demo.activa = false
   vr.update()
-  vr.dibujarCine(demo)
+  vr.dibujarCine(R, cam, demo)
   expect(nombres()).toEqual(['vr_fondo', 'vr_paneles'])
 
   casco.mirar(40)
   for (let i = 0; i < 3; i++) vr.update(1)
   expect(pivote.visible).toBe(false)
-  vr.dibujarCine(demo)
+  vr.dibujarCine(R, cam, demo)
   expect(Math.atan2(-pivote.position.x, -pivote.position.z)).toBeCloseTo((40 * Math.PI) / 180, 5)
   casco.puesto = false
-  expect(vr.dibujarCine(demo)).toBe(false)
+  expect(vr.dibujarCine(R, cam, demo)).toBe(false)
 })
 
 test('a scene that fails leaves the renderer as it was', () => {
@@ -75,7 +75,7 @@ test('a scene that fails leaves the renderer as it was', () => {
     throw new Error('context lost')
   }
   vr.update()
-  expect(() => vr.dibujarCine(demo)).toThrow('context lost')
+  expect(() => vr.dibujarCine(R, cam, demo)).toThrow('context lost')
   expect([R.xr.enabled, R.autoClear, R.getRenderTarget()]).toEqual([true, true, null])
 })
 
@@ -90,7 +90,7 @@ test('the game is drawn once, without what hangs on the player, and by nobody wh
   expect(nombres()).toEqual(['juego', 'vr_fondo', 'vr_paneles'])
   expect([visto, rig.visible, vr.pantallaActiva]).toEqual([false, true, true])
   vr.marcarCine({ saltear() {} })
-  expect(vr.dibujarPantalla(juego)).toBe(false)
+  expect(vr.dibujarPantalla(R, cam, juego)).toBe(false)
   vr.update()
   expect([vr.pantalla.pivote.visible, vr.pantallaActiva]).toEqual([false, true])
   vr.update()

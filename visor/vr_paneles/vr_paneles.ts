@@ -4,7 +4,6 @@
 import { type Camera, Matrix4, PerspectiveCamera, Scene, Vector3, type WebGLRenderer } from 'three'
 import { mensajeDe, registrarError } from '../comun/registro'
 import { limitar } from '../comun/unidades'
-import type { Demo } from '../demo'
 import { adaptadorRenderer } from './adaptador'
 import { Barras } from './barras'
 import { Apretados, type Destino, escucharPellizcos, leerBotones, soltarTodo } from './botones'
@@ -320,8 +319,8 @@ export class VRPaneles {
     this.demo?.saltear()
   }
   /** A frame of a scene on the cinema screen, over black. False outside the headset: nothing was drawn. */
-  dibujarCine(demo: Demo, R = this.R, cam = this.cam): boolean {
-    if (!R || !cam || !this.activo || !this.xr.activo()) return false
+  dibujarCine(R = this.R, cam = this.cam, demo = this.cine.demo): boolean {
+    if (!R || !cam || !demo || !this.activo || !this.xr.activo()) return false
     // Whoever plays it may have said himself how it is skipped.
     if (this.cineEn !== this.frame) this.marcarCine(demo)
     this.cine.proyectar(R, demo)
@@ -334,7 +333,12 @@ export class VRPaneles {
    * In the place of the game's own frame; `dibujar` follows. The camera stands where the game has put it, not in the
    * player's head. False where the game is to be drawn as usual.
    */
-  dibujarPantalla(escena: Scene | null, op: OpcionesPantalla = {}, R = this.R, cam = this.cam): boolean {
+  dibujarPantalla(
+    R = this.R,
+    cam = this.cam,
+    escena: Scene | null = null,
+    op: OpcionesPantalla = {},
+  ): boolean {
     if (!R || !(cam instanceof PerspectiveCamera) || !escena) return false
     if (!this.activo || !this.xr.activo() || this.cineActivo) return false
     this.pantalla.proyectar(R, cam, escena, op)

@@ -44,7 +44,7 @@ test.each(MISIONES.map(m => m.clave))('%s: the engine reads all that its file sa
   // Somewhere to go, or points to collect; and a way on that exists.
   expect([meta !== null || vr2 !== null, ranking?.inicial.length]).toEqual([true, 3])
   for (const o of clear.opciones)
-    if (o.clave !== undefined) expect(MISIONES.map(m => m.clave)).toContain(o.clave)
+    if (o?.clave !== undefined) expect(MISIONES.map(m => m.clave)).toContain(o.clave)
   if (!disco?.guion) return
   const guion = leerDocumento(leer(disco.guion.replace('vr/disco/', '')))
   for (const t of disco.trampas) {

@@ -19,6 +19,8 @@ const VALVULAS = [
 /** The wall between the halves, and the gaps that the first two valves shut. */
 const MURO = -1.4
 const ANCHO = 1.2
+/** The corner beside it lies under the clock. */
+const META = [-1.7, 0, -4.8] as const satisfies V3
 const PASOS = { oeste: -4, medio: 0, este: 4 } as const
 const CIERRA = [PASOS.oeste, PASOS.este] as const
 /** Numbers by which the script knows the boards that drop, and the guard's other round. */
@@ -90,10 +92,10 @@ export const planta: Mision = {
     x: [-6, 6],
     z: [-6, 6],
     inicio: [0, 0, 5],
-    meta: [-4.8, 0, -4.8],
+    meta: META,
     llega: [
-      [-2.8, 1.5, -3],
-      [-4.8, 0.9, -4.8],
+      [0.3, 1.5, -3],
+      [-1.7, 0.9, -4.8],
     ],
     muestra: [
       [-2.8, 1.9, 4.4],
@@ -104,8 +106,8 @@ export const planta: Mision = {
       tabique(e, [-6, 6], [MURO - 0.2, MURO + 0.2], ...huecos)
       cajones(e, -1.2, 1.2, 1.4, 2.4)
       cajones(e, 1.2, 2.2, -4.6, -3.6)
-      tanque(e, -1.6, -5, 0.7, 2)
-      obstaculo(e, [-1.6, 0, -5], 0.8, 2.2)
+      tanque(e, -4.2, -5, 0.7, 2)
+      obstaculo(e, [-4.2, 0, -5], 0.8, 2.2)
       for (const [i, { p, frente }] of VALVULAS.entries()) {
         const [x, , z] = p
         cano(e, { r: 0.12, tex: 'cano_verde' }, [x, 0, z], [x, 0.75, z])
@@ -120,7 +122,7 @@ export const planta: Mision = {
       lampara(e, -4.4, 2)
       lampara(e, 4, 3)
       lampara(e, 3.8, -4)
-      lampara(e, -4.6, -4.6, 'verde')
+      lampara(e, -1.9, -4.6, 'verde')
       e.mando([6, 6, 6], [[-5, 0, -5]], 9)
       // He looks through the middle gap, and now and then at the tank.
       e.ronda('PLANTA_A', [
@@ -132,7 +134,7 @@ export const planta: Mision = {
   marca: { oculta: true },
   reglas: {
     // Nowhere, until the water runs.
-    meta: { p: [0, -9000, 0], h: [-4800, 1000, -4800] },
+    meta: { p: [0, -9000, 0], h: [mm(META[0]), 1000, mm(META[2])] },
     rutas: { [OTRA_RONDA]: [{ p: [4200, 0, -4400], cmd: parada('siempre', 'este') }] },
   },
   guion: historia,

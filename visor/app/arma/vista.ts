@@ -109,7 +109,7 @@ const ajena = () =>
   !enJuegoReal() ||
   terceraPersona() ||
   !armaALaVista() ||
-  !!(E.camaraActor?.() || E.demo?.ocupada || E.enDemo)
+  !!(E.camaraActor?.() || E.cendral?.camaraEspecial() || E.demo?.ocupada || E.enDemo)
 
 /** The hand holds a weapon now. */
 export function equipada(): boolean {

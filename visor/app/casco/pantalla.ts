@@ -3,7 +3,7 @@ import { CanvasTexture, LinearFilter, NearestFilter, SRGBColorSpace } from 'thre
 import { DIBUJAN } from '../dibujo'
 import { aguaEnPantalla } from '../enlaces/agua'
 import { radarCasco } from '../enlaces/hud'
-import { scene } from '../escena_base'
+import { cam, R, scene } from '../escena_base'
 import { E } from '../estado'
 import { vrModo } from '../jugador/vistas'
 
@@ -35,6 +35,6 @@ export function conectarPantallaVR(): void {
     // Two lights that take turns do so here, too.
     DIBUJAN.comparador?.(dt)
     op.radar = texturaRadar()
-    return E.paneles?.dibujarPantalla(scene, op) ?? false
+    return E.paneles?.dibujarPantalla(R, cam, scene, op) ?? false
   }
 }

@@ -12,6 +12,7 @@ import { aviso } from '../avisos'
 import { cam, enVR, R, rig, scene, TACTIL } from '../escena_base'
 import { E, type Vista } from '../estado'
 import { ganchos } from '../ganchos'
+import { soltarTeclas } from '../jugador/acciones'
 import { pedirMouse } from '../jugador/entrada'
 import { mensajeOrvek } from '../jugador/guion'
 import { ponerVista, terceraPersona } from '../jugador/vistas'
@@ -110,7 +111,7 @@ export function conectarCendral(): void {
   })
   E.cendral = c
 
-  // ---- views: rooms are shown from above, unless he chooses another one
+  // ---- views: each room is shown from above, until he chooses another one
 
   let suya: Vista | null = null
   const devolverVista = () => {
@@ -118,8 +119,10 @@ export function conectarCendral(): void {
     suya = null
   }
   c.on('sala', () => {
-    if (enVR() || suya) return
-    suya = E.vista
+    // What is held since the last room isn't the recording's.
+    if (c.demoActiva) soltarTeclas()
+    if (enVR()) return
+    suya ??= E.vista
     ponerVista('arriba')
   })
   // What the room is about has a button, and each device its own name for it.
@@ -154,19 +157,11 @@ export function conectarCendral(): void {
   })
 
   let mira = false
-  let enBuscador = false
   /** The set's camera leaves the first-person button nothing to do: it leads to the finder, and back. */
   function mirarPorCamara(): void {
     const si = E.teclas.KeyE === true && c.conCamara && !enVR()
-    if (si && !mira && E.vista !== 'hombro') {
-      enBuscador = E.vista === 'arriba'
-      ponerVista(enBuscador ? 'primera' : 'arriba')
-    }
+    if (si && !mira && E.vista !== 'hombro') ponerVista(E.vista === 'arriba' ? 'primera' : 'arriba')
     mira = si
-    if (!enBuscador || c.foto) return
-    // The next room is seen from above again.
-    enBuscador = false
-    if (suya && E.vista === 'primera') ponerVista('arriba')
   }
 
   // ---- ways out
@@ -209,7 +204,8 @@ export function conectarCendral(): void {
     if (c.estado === antes) return
     antes = c.estado
     if (CON_MOUSE.has(antes)) soltarMouse()
-    else if (antes === 'juego' && !TACTIL && !enVR()) void pedirMouse()
+    // The browser would keep the Escape that ends a demonstration.
+    else if (antes === 'juego' && !c.demoActiva && !TACTIL && !enVR()) void pedirMouse()
   }
 
   // A room's props and devices call procedures, too: those of the room's own script.

@@ -8,7 +8,7 @@ import { cargarCadenas, Demo, leerPaso, type PasoCadena } from '../../demo'
 import { dibujarTelop } from '../../telops'
 import { pantallaCarga } from '../avisos'
 import { conectarCineVR, dibujarCineInmersivo, salirDeEscena } from '../casco/cine'
-import { enVR, scene } from '../escena_base'
+import { cam, enVR, R, scene } from '../escena_base'
 import { JUEGO_APARTE } from '../escenas/apartar'
 import { type Apartar, Corredor, type OpcionesCorrer } from '../escenas/corredor'
 import { colgarRadioCadena, dibujarRadioCadena, hayRadioCadena, radioDeCadena } from '../escenas/radio'
@@ -192,7 +192,8 @@ export function conectarDemo(): void {
     demo.encuadre = enVR() ? 'juego' : 'auto'
     demo.update(Math.min(dtReal, 0.1))
     actualizarTintes()
-    if (!dibujarCineInmersivo(demo, dtReal) && !E.paneles?.dibujarCine(demo)) dibujarDemo(demo, dtReal)
+    if (!dibujarCineInmersivo(demo, dtReal) && !E.paneles?.dibujarCine(R, cam, demo))
+      dibujarDemo(demo, dtReal)
     return true
   }
 }

@@ -35,7 +35,12 @@ const enEscenario = () =>
   enJuegoReal() && !E.cargaNivel && !E.titulo?.visible && !E.camLibre?.activa && !E.juego?.muerto
 
 const enEscena = () =>
-  E.enDemo || !!E.demo?.ocupada || menuGuion.cine() || !!E.camaraActor?.() || tomaDeJefe()
+  E.enDemo ||
+  !!E.demo?.ocupada ||
+  menuGuion.cine() ||
+  !!E.camaraActor?.() ||
+  !!E.cendral?.camaraEspecial() ||
+  tomaDeJefe()
 
 /** Sights that belong to the weapon in hand, or to its missile. */
 function deArma(arma: number, primera: boolean): TipoMira | null {

@@ -92,7 +92,7 @@ export const ENTRADA_DE: Readonly<Record<string, string | undefined>> = {
   catalogo: 'objetos',
 }
 /** Where the title's wheel stands for somebody who comes back to it: a campaign was begun at the top. */
-const entradaDeAhora = () => (E.partida ? undefined : ENTRADA_DE[E.modo])
+const entradaDeAhora = () => (E.partida ? undefined : E.cendral?.activo ? 'vr' : ENTRADA_DE[E.modo])
 
 /** Opens an entry of the title without the title, which comes when there is nothing to open. */
 export async function abrirEntrada(entrada: string): Promise<void> {

@@ -27,6 +27,8 @@ export function alternarMenu(): void {
 
 /** Turns the view; `k` is rad for each unit of x and y. What a scope brings near would race past otherwise. */
 export function girarVista(dx: number, dy: number, kx: number, ky = kx): void {
+  // What a room shows by itself goes its recorded way, whoever touches the mouse.
+  if (E.cendral?.demoActiva) return
   const cerca = E.armas?.fovFactor() ?? 1
   E.yaw -= (dx * kx) / cerca
   E.pitch = limitar(E.pitch - (dy * ky) / cerca, -MAX_PITCH, MAX_PITCH)

@@ -80,7 +80,7 @@ function alApretar(e: KeyboardEvent): void {
   // Of the rooms' screens only the menus repeat a held key, and only to move: else it would open one and close it.
   const mueve = E.cendral?.estado === 'menu' && /^(Arrow|Key[WASD]$)/.test(code)
   const repetida = repeat && E.cendral?.activo === true && !mueve
-  if (repetida ? E.cendral?.bloqueaControl : E.cendral?.entrada(code)) {
+  if (repetida ? E.cendral?.bloqueaControl || E.cendral?.demoActiva : E.cendral?.entrada(code)) {
     e.preventDefault()
     e.stopImmediatePropagation()
     return

@@ -79,8 +79,13 @@ function enSalas(pad: Mando): void {
     E.cendral?.entrada(codigo)
     if (codigo in BOTON_DIR) dirVR.add(codigo as TeclaDir)
   }
+  soltarDirecciones(pad)
+}
+
+/** Also when the pad has gone with a direction held. */
+function soltarDirecciones(pad: Mando | null): void {
   for (const d of dirVR) {
-    if (pad.buttons[BOTON_DIR[d]]?.pressed) continue
+    if (pad?.buttons[BOTON_DIR[d]]?.pressed) continue
     dirVR.delete(d)
     E.cendral?.soltar(d)
   }
@@ -212,5 +217,8 @@ export function mandoCuadro(dt: number): void {
     ajenos = pad ? apretados(pad) : 0
   }
   if (pad) LECTORES[quien](pad, dt)
-  else LECTORES.nadie()
+  else {
+    LECTORES.nadie()
+    soltarDirecciones(null)
+  }
 }

@@ -242,11 +242,11 @@ function colocarCamara(dt: number): void {
     cam.position.set(0, ALTURA_OJOS, 0)
     saltar = true
   }
-  if (E.vista !== 'hombro' && E.alfaCuerpoAct < 1) ganchos.alfaCuerpo?.(null)
+  const ajena = tomaAjena()
+  if ((ajena || E.vista !== 'hombro') && E.alfaCuerpoAct < 1) ganchos.alfaCuerpo?.(null)
   if (E.vista !== 'arriba')
     ponerFov((FOV_NORMAL / (E.armas?.fovFactor() ?? 1)) * (E.vista === 'hombro' ? 1 - 0.2 * hombroK : 1))
 
-  const ajena = tomaAjena()
   if (ajena) {
     mostrarToma(ajena)
     return
