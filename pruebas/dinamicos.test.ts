@@ -108,3 +108,22 @@ test('the red door waits for the pumps; the shutter opens at a switch and comes 
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
   await cerrar()
 })
+
+test('the lift of the pit comes for whoever is there, though it moved or stood still in an alarm when he came', async () => {
+  const { pagina, errores, cerrar } = await entrar('bombas')
+  const lift = '__qvr.din.elevadores[0]'
+  await poner(pagina, [6.3, -3.6, 0], ESTE)
+  // Down upon his head it doesn't come, and it hasn't forgotten him when he makes room.
+  await hasta(pagina, `${lift}.f < 0.9`)
+  await mientras(pagina, 'KeyW', '__qvr.rig.position.x > 8')
+  await hasta(pagina, `${lift}.f === 0`)
+
+  await pagina.evaluate('__qvr.juego.ponerModo(1)')
+  await mientras(pagina, 'KeyS', '__qvr.rig.position.x < 6.8')
+  await cuadros(pagina, 30)
+  expect(await pagina.evaluate(`[__qvr.juego.com.modo > 0, ${lift}.f]`)).toEqual([true, 0])
+  await hasta(pagina, `__qvr.juego.com.modo === 0 && ${lift}.f === 1`)
+  expect((await lugar(pagina))[1]).toBeCloseTo(0)
+  expect(errores.filter(e => !e.includes('404'))).toEqual([])
+  await cerrar()
+})

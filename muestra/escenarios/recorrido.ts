@@ -46,6 +46,20 @@ interface Mirada {
 const dentro = ([min, max]: Caja, p: Vector3, alto = 0): boolean =>
   [p.x, p.y + alto, p.z].every((v, i) => v >= min[i]! * MM - 1e-6 && v <= max[i]! * MM + 1e-6)
 
+/** Those who walk rounds in a stage, without their pictures. */
+export const soldados = (c: Construido): Guardia[] =>
+  c.nivel.actores
+    .filter(a => a.tipo === 'WATCHER')
+    .map(a => {
+      const puntos = a.puntos ?? []
+      const g = guardiaPrueba(
+        puntos.map(q => ({ p: [q.p[0] * MM, q.p[2] * MM], cmd: q.cmd })),
+        a.opts,
+      )
+      for (const [i, q] of puntos.entries()) g.pts[i]!.y = q.p[1] * MM
+      return g
+    })
+
 export class Recorrido {
   private readonly juego: Juego
   private readonly guardias: Guardia[]
@@ -66,20 +80,8 @@ export class Recorrido {
 
   /** The stage's guards at the start of their rounds. */
   private montar(): Juego {
-    const { actores } = this.c.nivel
-    const guardias = actores
-      .filter(a => a.tipo === 'WATCHER')
-      .map(a => {
-        const puntos = a.puntos ?? []
-        const g = guardiaPrueba(
-          puntos.map(q => ({ p: [q.p[0] * MM, q.p[2] * MM], cmd: q.cmd })),
-          a.opts,
-        )
-        for (const [i, q] of puntos.entries()) g.pts[i]!.y = q.p[1] * MM
-        return g
-      })
-    const comandante = actores.find(a => a.tipo === 'COMMANDER')?.opts ?? {}
-    return juegoPrueba(this.c.zqc, guardias, { comandante })
+    const comandante = this.c.nivel.actores.find(a => a.tipo === 'COMMANDER')?.opts ?? {}
+    return juegoPrueba(this.c.zqc, soldados(this.c), { comandante })
   }
 
   /** All places that somebody gets to who stands, climbs and crawls. */

@@ -111,7 +111,7 @@ test('in the pump house the floor harms while it is under current; the pumps end
 test('the pump house lift comes down to whoever stands beside it, and to whoever makes room for it', async () => {
   const { g, mensajes } = await entrar('bombas')
   const lift = escenario('bombas').nivel.actores.find(a => a.nombre === strcode(BOMBAS.ascensor))!
-  const llamado = (donde: readonly number[], segundos = 0.1) => {
+  const llamado = (donde: readonly number[], segundos = 0.7) => {
     mensajes.length = 0
     for (let i = 0; i < segundos * 30; i++) g.actualizar(TIC, en(donde))
     return mensajes.includes(mandado(BOMBAS.ascensor, 'BAJAR'))
@@ -123,6 +123,8 @@ test('the pump house lift comes down to whoever stands beside it, and to whoever
     [6.3, -3.6, 2.1],
   ]) {
     expect(llamado(lejos)).toBe(false)
+    expect(llamado(junto)).toBe(true)
+    // It may have moved just then, or stood still in an alarm.
     expect(llamado(junto)).toBe(true)
   }
   llamado([6.3, -3.6, 0], 2)

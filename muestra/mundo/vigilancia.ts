@@ -1,6 +1,6 @@
 // What watches the player, as a stage places it: towers with searchlights, cameras, guns, beams, mines. Directions
 // are in 4096ths of a turn, places in metres.
-import type { Actor } from '../../visor/comun/tipos_nivel'
+import { type Actor, PARED } from '../../visor/comun/tipos_nivel'
 import { mm } from './bloques'
 import type { Escenario } from './escenario'
 import type { V3 } from './horno'
@@ -136,6 +136,26 @@ export function rayo(e: Escenario, nombre: string, a: V3, b: V3, late?: readonly
   return e.actor('CENSOR', nombre, a, { opts })
 }
 
-/** A mine that fires towards `rumbo`. Who walks upright before it sets it off; who creeps doesn't. */
-export const minar = (e: Escenario, nombre: string, p: V3, rumbo: number): Actor =>
-  e.actor('FENNICK', nombre, p, { d: [0, rumbo, 0], opts: { p: p.map(mm), d: [0, rumbo, 0] } })
+/** Where a mine waits for feet: so far before its place and to its left, and half the side of that square; m. */
+const ANTE_MINA = { frente: 0.5, lado: 0.25, medio: 0.5 }
+/** Soldiers keep so far off it, m. */
+const RESPETO = 0.1
+
+/**
+ * A mine that fires towards `rumbo`. Who walks upright before it sets it off; who creeps doesn't. Soldiers know where
+ * each lies: neither their ways nor their feet lead there.
+ */
+export function minar(e: Escenario, nombre: string, p: V3, rumbo: number): Actor {
+  const { frente: f, lado, medio } = ANTE_MINA
+  const [x, y, z] = mas(mas(p, frente(rumbo), f), frente(rumbo + 1024), lado)
+  const r = medio + RESPETO
+  const esquinas: V3[] = [
+    [x - r, y, z - r],
+    [x + r, y, z - r],
+    [x + r, y, z + r],
+    [x - r, y, z + r],
+  ]
+  for (const [i, a] of esquinas.entries())
+    e.pared(a, esquinas[(i + 1) % 4]!, 2, PARED.jugador | PARED.vista | PARED.sinRadar)
+  return e.actor('FENNICK', nombre, p, { d: [0, rumbo, 0], opts: { p: p.map(mm), d: [0, rumbo, 0] } })
+}

@@ -59,8 +59,7 @@ export class Juego extends Navegador {
   modo: Modo = 0
   /** For the screen: 0..99.99 in an alert, seconds left in evasion. */
   tiempo = 0
-  /** The player's life, 0..1. */
-  vida = 1
+  private parteDeVida = 1
   muerto = false
   /** Pistol for stages without a weapons module. */
   arma = { nombre: 'Tervik', balas: 12, cargador: 12, reserva: 36, recargando: 0 }
@@ -136,6 +135,15 @@ export class Juego extends Navegador {
     }
     combate.medirArrastre(this)
     this.preparar()
+  }
+
+  /** The player's life, 0..1 of its maximum. It counts in whole points: sums of shares would leave him a trace. */
+  get vida(): number {
+    return this.parteDeVida
+  }
+  set vida(v: number) {
+    const max = orvek.vidaMax(this)
+    this.parteDeVida = Math.round(v * max) / max
   }
 
   // ---- the step

@@ -292,6 +292,14 @@ describe('the player', () => {
     expect([j.reaccionOrvek(), j.ov.inv]).toEqual([null, 32])
   })
 
+  it('is dead when his last point is gone, in whatever shares', () => {
+    const { j } = montar([], { inventario: inventario({ vidaMax: 320 }) })
+    j.dañoOrvek(32)
+    for (let n = 0; n < 3; n++) j.vida -= 96 / 320
+    j.cuadro()
+    expect([j.vida, j.muerto]).toEqual([0, true])
+  })
+
   it('is knocked down, slides, lies until a button or 5 s, and gets up', () => {
     const { j, orvek, g } = montar([[10, 9.5]])
     j.botonAgarre(true)

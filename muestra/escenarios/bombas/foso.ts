@@ -2,7 +2,7 @@
 
 import { PALABRA } from '../../../visor/comun/palabras'
 import { PARED } from '../../../visor/comun/tipos_nivel'
-import type { Libreto } from '../../guion/libreto'
+import { type Libreto, y } from '../../guion/libreto'
 import type { Escenario } from '../../mundo/escenario'
 import type { Malla } from '../../mundo/malla'
 import { ascensor } from '../../mundo/mecanismos'
@@ -124,42 +124,58 @@ function guion(l: Libreto): void {
 }
 
 /**
- * It comes to whoever waits beside it, and leaves with whoever stays on it. Who stands below it sees it come and turn
- * back, until he makes room.
+ * It comes to whoever waits beside it, and leaves with whoever stays on it. A moving lift takes no orders, nor does any
+ * in an alarm: so it is told until it obeys. Who stands below it sees it come and turn back, until he makes room.
  */
 function subeYBaja(l: Libreto): void {
   const nombre = BOMBAS.ascensor
+  const [x0, x1, z0, z1] = [5.2, 7.4, -1.1, 1.1]
+  const dentroDe = (bandera: string, zona: string) => {
+    const esta = l.bandera(bandera)
+    l.poner(esta, 0)
+    l.alEntrar(zona, () => l.poner(esta, 1))
+    l.alSalir(zona, () => l.poner(esta, 0))
+    return esta
+  }
   const arriba = l.bandera('arriba')
-  const encima = l.bandera('encima')
-  const debajo = l.bandera('debajo')
   l.poner(arriba, 1)
-  l.poner(encima, 0)
-  l.poner(debajo, 0)
-  l.alMoverse(nombre, PALABRA.LLEGA_ARRIBA, () => {
-    l.poner(arriba, 1)
-    l.esperar(1, () => l.si(debajo, () => l.bajar(nombre)))
-  })
+  l.alMoverse(nombre, PALABRA.LLEGA_ARRIBA, () => l.poner(arriba, 1))
   l.alMoverse(nombre, PALABRA.LLEGA_ABAJO, () => l.poner(arriba, 0))
-  l.alEntrar(l.lugar('LLAMA_ARRIBA', 7.4, 10, -0.2, 2, -1.8, 1.8), () => l.subir(nombre))
-  l.alEntrar(l.lugar('LLAMA_ABAJO', 3.8, 9, FOSO - 0.2, FOSO + 2, -2.6, 2.6), () => l.bajar(nombre))
-  const hueco = l.lugar('BAJO_ASCENS', 5.2, 7.4, FOSO - 0.2, FOSO + 1.2, -1.1, 1.1)
-  l.alEntrar(hueco, () => l.poner(debajo, 1))
-  l.alSalir(hueco, () => {
-    l.poner(debajo, 0)
-    // Whoever rides up leaves it, too.
-    l.si(arriba, () => l.bajar(nombre))
-  })
-  l.alEntrar(BOMBAS.zonas.ascensor, () => {
-    l.poner(encima, 1)
+  const junto = {
+    arriba: dentroDe('junto_arriba', l.lugar('LLAMA_ARRIBA', x1, 10, -0.2, 2, -1.8, 1.8)),
+    abajo: dentroDe('junto_abajo', l.lugar('LLAMA_ABAJO', 3.8, 9, FOSO - 0.2, FOSO + 2, -2.6, 2.6)),
+  }
+  const enLoAlto = dentroDe('en_lo_alto', l.lugar('SOBRE_ASCENS', x0, x1, -0.2, 2, z0, z1))
+  const debajo = dentroDe('debajo', l.lugar('BAJO_ASCENS', x0, x1, FOSO - 0.2, FOSO + 1.2, z0, z1))
+
+  // He stays in its shaft, and wants to get away from the end at which he came in.
+  const espera = l.bandera('espera')
+  const quiereBajar = l.bandera('quiere_bajar')
+  const enElHueco = dentroDe('en_el_hueco', BOMBAS.zonas.ascensor)
+  l.poner(espera, 0)
+  l.alEntrar(BOMBAS.zonas.ascensor, () =>
     l.esperar(1, () =>
-      l.si(encima, () =>
-        l.si(
-          arriba,
-          () => l.bajar(nombre),
-          () => l.subir(nombre),
-        ),
-      ),
+      l.si(enElHueco, () => {
+        l.poner(quiereBajar, enLoAlto)
+        l.poner(espera, 1)
+      }),
+    ),
+  )
+  l.alSalir(BOMBAS.zonas.ascensor, () => l.poner(espera, 0))
+
+  const subir = () => l.subir(nombre)
+  const bajar = () => l.bajar(nombre)
+  const insistir = l.escena(yo => {
+    l.si(
+      enElHueco,
+      () => l.si(espera, () => l.si(quiereBajar, bajar, () => l.si(y(debajo, arriba), bajar, subir))),
+      () => l.si(junto.arriba, subir, () => l.si(junto.abajo, bajar)),
     )
+    l.esperar(0.5, () => l.correr(yo))
   })
-  l.alSalir(BOMBAS.zonas.ascensor, () => l.poner(encima, 0))
+  l.esperar(0.5, () => {
+    // It stands there: but whoever has been told once never sets out by itself.
+    subir()
+    l.correr(insistir)
+  })
 }

@@ -1,6 +1,8 @@
 // The control room as an office: screens, papers, a chair. And lamps beside the lift that say whether it comes.
 import { PALABRA } from '../../../visor/comun/palabras'
+import { no } from '../../guion/libreto'
 import { encender, lampara, monitor, papeles, silla } from '../../mundo/vivos'
+import type { NombreLampara } from '../../vivos/lamparas'
 import type { Aporte } from '../aporte'
 import { BOMBAS, FOSO } from './nombres'
 
@@ -32,18 +34,45 @@ export const utileriaViva: Aporte = {
     }
   },
   guion: l => {
-    const va = (estado: number, programa: 's' | 'b') =>
-      l.alMoverse(BOMBAS.ascensor, estado, () => {
+    const arriba = l.bandera('foso.arriba')
+    const parado = l.bandera('parado')
+    l.poner(parado, 0)
+    const mostrar = (enLoAlto: NombreLampara, enLoBajo: NombreLampara) => {
+      encender(l, ARRIBA, { foto: enLoAlto })
+      encender(l, ABAJO, { foto: enLoBajo })
+    }
+    /** Where it stands; in an alarm, that it won't come. */
+    const quieto = l.escena(() =>
+      l.si(
+        parado,
+        () => mostrar('no', 'no'),
+        () =>
+          l.si(
+            arriba,
+            () => mostrar('aqui', 'apagada'),
+            () => mostrar('apagada', 'aqui'),
+          ),
+      ),
+    )
+    const marcha = l.bandera('marcha')
+    l.poner(marcha, 0)
+    for (const [sale, llega, programa] of [
+      [PALABRA.SALE_ARRIBA, PALABRA.LLEGA_ARRIBA, 's'],
+      [PALABRA.SALE_ABAJO, PALABRA.LLEGA_ABAJO, 'b'],
+    ] as const) {
+      l.alMoverse(BOMBAS.ascensor, sale, () => {
+        l.poner(marcha, 1)
         for (const luz of [ARRIBA, ABAJO]) encender(l, luz, { programa })
       })
-    const llega = (estado: number, aqui: string, alla: string) =>
-      l.alMoverse(BOMBAS.ascensor, estado, () => {
-        encender(l, aqui, { foto: 'aqui' })
-        encender(l, alla, { foto: 'apagada' })
+      l.alMoverse(BOMBAS.ascensor, llega, () => {
+        l.poner(marcha, 0)
+        l.correr(quieto)
       })
-    va(PALABRA.SALE_ARRIBA, 's')
-    va(PALABRA.SALE_ABAJO, 'b')
-    llega(PALABRA.LLEGA_ARRIBA, ARRIBA, ABAJO)
-    llega(PALABRA.LLEGA_ABAJO, ABAJO, ARRIBA)
+    }
+    const para = (si: 0 | 1) => () => {
+      l.poner(parado, si)
+      l.si(no(marcha), () => l.correr(quieto))
+    }
+    l.alAlertar({ alerta: para(1), busca: para(1), calma: para(0) })
   },
 }

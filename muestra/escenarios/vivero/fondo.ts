@@ -38,9 +38,24 @@ function pasillo(e: Escenario): void {
   for (const x of [-9, 6.6]) foco(e, [x, 2.3, -12.4], 'sur', 'sodio', { fuerza: 1.7, alcance: 7 })
 }
 
-/** The short cut, on which the gun camera looks. */
+/**
+ * The short cut: a gun looks on it, and its gate is heavier than anybody's patience under fire. Who blinds the gun first
+ * has the time.
+ */
 function atajo(e: Escenario): void {
-  e.hueco(-1.3, 1.3, 0, 2.8, -10, -4, 'invernadero')
+  e.hueco(-1.3, 1.3, 0, 2.8, Z[0], -4, 'invernadero')
+  e.hueco(-0.8, 0.8, 0, 2.1, -10, Z[0])
+  const z = -9.7
+  puerta(e, VIVERO.puertas.atajo, [0, 0, z], {
+    eje: 'x',
+    ancho: 1.6,
+    textura: 'rejilla',
+    luz: 'rojo',
+    muro: 0.6,
+    ticks: 730,
+    soloOrvek: true,
+  })
+  e.barrera([-0.8, 0, z], [0.8, 0, z])
   // Here it is red, and the floor says so.
   e.malla.plano('franja', [-1.3, 0.008, -4], [2.6, 0, 0], [0, 0, -0.4])
   for (const s of [-1, 1])

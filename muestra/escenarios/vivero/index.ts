@@ -1,6 +1,6 @@
 // The glasshouse in which the archive's plants are kept alive. One arrives in a porch of glass in the south and
-// sees the lit way out straight ahead, with a gun over it. Three ways lead there: between the beds in the west and
-// through the cold store, along the beams in the east, or, for the quick, down the middle.
+// sees the lit way out straight ahead, with a gun and a slow gate before it. Three ways lead there: between the beds in
+// the west and through the cold store, along the beams in the east, or, for whoever blinds the gun, down the middle.
 //
 // x grows to the east, z to the south; the floor is at height 0.
 import { etapa } from '../aporte'

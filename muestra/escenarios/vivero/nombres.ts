@@ -8,6 +8,8 @@ export const VIVERO = {
     fria: 'VIVERO_P_FRIA',
     friaNorte: 'VIVERO_P_FRIA_N',
     puesto: 'VIVERO_P_PUESTO',
+    /** Half open after six seconds. */
+    atajo: 'VIVERO_P_ATAJO',
     /** Opens only by message: the gardener is locked in behind it. */
     jardinera: 'VIVERO_P_JARDIN',
     norte: 'VIVERO_P_NORTE',
@@ -71,8 +73,8 @@ export const LUGARES = {
       { z: -3.4, y: 0.35 },
     ],
   },
-  /** On the wall beside the way out: it looks south, along the straight way from the porch. */
-  camaraArmada: [-0.95, 2.3, -12.4],
+  /** On the wall of the straight way, half-way to its gate. */
+  camaraArmada: [-1.3, 2.3, -6.9],
   /** Where the gardener works, and the end of the way on which she leads. */
   jardinera: [7.6, 0, -7.2],
   jardineraFin: [0, 0, -11.2],

@@ -1,6 +1,6 @@
 // What guards the three ways through the glasshouse: mines between the beds, beams in the eastern corridor, a gun
-// over the straight way. Who creeps passes the mines and may take them along; beams want to be stepped over, ducked
-// under or waited for; under the gun, along the wall, nobody is seen.
+// on the straight way. Who creeps passes the mines and may take them along; beams want to be stepped over, ducked
+// under or waited for; the gun wants to be blinded.
 import { RUMBO } from '../../mundo/escenario'
 import { ametralladora, minar, rayo } from '../../mundo/vigilancia'
 import type { Aporte } from '../aporte'
@@ -21,8 +21,14 @@ export const sensores: Aporte = {
       const juntos = rayos.filas.filter(f => f.z === z).length > 1
       rayo(e, `VIVERO_RAYO${i + 1}`, [x0, y, z], [x1, y, z], juntos ? LATE : undefined)
     })
-    // Whoever only runs doesn't get there; whoever turns back at the first shots lives.
-    ametralladora(e, 'VIVERO_ARMA', [...camaraArmada], { rumbo: RUMBO.sur, alcance: 9.5, rafaga: [3, 5] })
+    // Whoever only runs stands before the gate, and dies there; whoever turns back at the first shots lives. It sees the
+    // whole passage, and nobody who walks past its mouth.
+    ametralladora(e, 'VIVERO_ARMA', [...camaraArmada], {
+      rumbo: RUMBO.este,
+      alcance: 3.4,
+      angulo: 1150,
+      rafaga: [3, 1],
+    })
   },
   // One beam of each kind shows itself. For the others there are goggles, and smoke.
   guion: l =>
