@@ -1,8 +1,9 @@
 // Every stage must hold together: what its records say about places, ways and doors has to be true of its
 // floors and walls.
 import { describe, expect, test } from 'vitest'
+import { CLASES as PROPS } from '../../visor/actores_extra'
 import { strcode } from '../../visor/comun/hash'
-import { numero, registro } from '../../visor/comun/leer'
+import { numero, numeros, registro } from '../../visor/comun/leer'
 import { alturaDe } from '../../visor/comun/suelos'
 import type { Punto3 } from '../../visor/comun/tipos_nivel'
 import { ALTO_CONTROL } from '../mundo/escenario'
@@ -11,6 +12,8 @@ import { ESCENARIOS, escenario, type IdEscenario } from '.'
 
 const IDS = Object.keys(ESCENARIOS) as IdEscenario[]
 const CONTROL = ALTO_CONTROL * 1000
+/** Kinds that sound alike. */
+const CHISPAS = ['FLR_SPA', 'WALLSPARK']
 /** Where a low way lets nobody stand, guards don't go: those places are checked by their floor alone. */
 const enDucto = (id: IdEscenario, p: Punto3) =>
   escenario(id).zqc.grupos[0]!.triggers.some(
@@ -49,6 +52,18 @@ const zonaDe = (id: IdEscenario, p: Punto3) =>
 describe.each(IDS)('%s', id => {
   const { nivel, zqc, navegacion, modelos, puertas } = escenario(id)
   const pies = (p: Punto3): Punto3 => [p[0], p[1] - CONTROL, p[2]]
+
+  test('no number of an effect stands for two kinds of things', () => {
+    const de = new Map<number, string>()
+    for (const { tipo, opts } of nivel.actores) {
+      const quien = CHISPAS.includes(tipo) ? 'sparks' : tipo
+      const suyos = PROPS.get(tipo)?.efectos ?? []
+      for (const n of suyos.length && opts.X ? numeros(opts.X) : suyos) {
+        expect(de.get(n) ?? quien, `effect ${n}`).toBe(quien)
+        de.set(n, quien)
+      }
+    }
+  })
 
   test('the player starts on a floor, inside a zone', () => {
     const orvek = nivel.actores.find(a => a.tipo === 'ORVEK')!

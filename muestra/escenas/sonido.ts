@@ -3,7 +3,7 @@ import type { InfoAudio } from '../../visor/audio_consola'
 import type { V3 } from '../mundo/horno'
 import type { Paquete } from '../paquete'
 import { GENTE } from '../radio/gente'
-import { type Habla, pronunciar } from '../radio/hablar'
+import { type Habla, leerEnVoz } from '../radio/hablar'
 import { codificar } from '../sonido/adpcm'
 import { type Archivo, CANCIONES } from '../sonido/canciones'
 import { grabarCancion } from '../sonido/grabar'
@@ -134,7 +134,7 @@ export function sonorizar(
     ])
   if (banda.viento) capas.push([vendaval(dura), banda.viento, 0])
   for (const { que, t, volumen } of banda.ruidos) capas.push([RUIDOS[que](), volumen, t])
-  dichos.forEach(({ t, quien, texto }, i) => {
+  dichos.forEach(({ t, d, quien, texto }, i) => {
     const soldados = actores.filter(a => a.quien === 'guardia')
     const voz =
       quien instanceof Actor
@@ -144,8 +144,8 @@ export function sonorizar(
             ? 'guardia2'
             : 'guardia'
         : quien
-    const dicho = aHz(nivelar(pronunciar(VOCES[voz], texto.en, i * 7 + 1).o, 0.8))
-    capas.push([dicho, VOLUMEN.voz, t + 0.1])
+    const { o } = leerEnVoz(VOCES[voz], [[t, t + d, texto.en]], i * 7 + 1)
+    capas.push([aHz(nivelar(o, 0.8)), VOLUMEN.voz, t])
   })
   for (const a of actores)
     a.pisadas.forEach(({ t, p: lugar }, i) => {

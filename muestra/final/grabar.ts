@@ -1,5 +1,6 @@
 // Makes the video of the credits anew: the page plays the valley's scene frame by frame and records it, and the theme
 // is set to it. `npx tsx muestra/final/grabar.ts`, after a build; needs ffmpeg. The sample pack then wants a build, too.
+// With the word `sonido` the pictures stay, and only the theme is set to them anew.
 import { fileURLToPath } from 'node:url'
 import { abrirNavegador } from '../../pruebas/navegador'
 import { CONSTRUIDO, PAQUETE } from '../../taller/rutas.mjs'
@@ -8,7 +9,7 @@ import { amanecer } from '../escenarios/valle/final'
 import { CANCIONES } from '../sonido/canciones'
 import { grabarCancion } from '../sonido/grabar'
 import { VIDEO } from '.'
-import { conTaller, montar } from './montar'
+import { conTaller, montar, sonorizar } from './montar'
 
 const { archivo, w, h, fps } = VIDEO
 /** The picture is drawn larger and made small afterwards: that is softer, and smaller to store. */
@@ -48,7 +49,12 @@ async function grabarEscena(destino: string): Promise<void> {
 }
 
 await conTaller(async en => {
-  await grabarEscena(en('crudo.webm'))
+  const salida = fileURLToPath(new URL(archivo, import.meta.url))
   const tema = grabarCancion(CANCIONES.titulo.creditos(), VIDEO.segundos)
-  montar(en, ['-i', 'crudo.webm'], tema, VIDEO, fileURLToPath(new URL(archivo, import.meta.url)))
+  if (process.argv[2] === 'sonido') {
+    sonorizar(en, salida, tema, VIDEO.segundos, salida)
+    return
+  }
+  await grabarEscena(en('crudo.webm'))
+  montar(en, ['-i', 'crudo.webm'], tema, VIDEO, salida)
 })

@@ -5,7 +5,7 @@ import { hex4, strcode } from '../../visor/comun/hash'
 import type { Texto } from '../escenarios/aporte'
 import type { Paquete } from '../paquete'
 import { GENTE } from '../radio/gente'
-import { type Habla, pronunciar } from '../radio/hablar'
+import { frasear, type Habla, leerEnVoz } from '../radio/hablar'
 import { codificar } from '../sonido/adpcm'
 import { mezcla, nivelar, type Onda, onda } from '../sonido/ondas'
 
@@ -33,24 +33,25 @@ export interface Dicho {
 
 const redondo = (n: number) => Math.round(n * 1000) / 1000
 
-/** Writes voice `id`, each line for as long as it takes to read, with its text in both languages. */
+/** Writes voice `id` in both languages, each line for as long as it takes to read. */
 export function escribirDicho(p: Paquete, id: number, dichos: readonly Dicho[]): void {
-  const partes: [Onda, number, number][] = []
-  const lip: NonNullable<InfoVoz['lip']> = []
-  const tiempos: [number, number][] = []
-  let ahora = 0.1
-  dichos.forEach(({ quien, nombre = quien, t }, i) => {
-    const { o, labios } = pronunciar(HABLAS[quien], t.en, id * 17 + i)
-    const leer = MIRADA + Math.max(t.en.length, t.es.length) / LECTURA
-    const fin = ahora + Math.max(leer, o.x.length / HZ + 0.5)
-    partes.push([nivelar(o, 0.85), 1, ahora])
-    for (const [s, boca] of labios) lip.push([redondo(ahora + s), hex4(strcode(nombre)), boca])
-    tiempos.push([redondo(ahora), redondo(fin)])
-    ahora = fin + ENTRE
-  })
-  const audio = codificar(mezcla([onda(ahora, () => 0, HZ), 0], ...partes).x)
   const escribir = (carpeta: string, idioma: 'en' | 'es') => {
-    const sub = dichos.flatMap(({ t }, i) => repartir(t[idioma], ...(tiempos[i] ?? [0, 0])))
+    const partes: [Onda, number, number][] = []
+    const lip: NonNullable<InfoVoz['lip']> = []
+    const sub: LineaVoz[] = []
+    let ahora = 0.1
+    dichos.forEach(({ quien, nombre = quien, t }, i) => {
+      const semilla = id * 17 + i
+      const leer = MIRADA + Math.max(t.en.length, t.es.length) / LECTURA
+      const fin = ahora + Math.max(leer, frasear(HABLAS[quien], t.en, semilla).dura + 0.5)
+      const renglones = repartir(t[idioma], ahora, fin)
+      const { o, labios } = leerEnVoz(HABLAS[quien], renglones, semilla, idioma)
+      partes.push([nivelar(o, 0.62), 1, ahora])
+      for (const [s, boca] of labios) lip.push([redondo(ahora + s), hex4(strcode(nombre)), boca])
+      sub.push(...renglones)
+      ahora = fin + ENTRE
+    })
+    const audio = codificar(mezcla([onda(ahora, () => 0, HZ), 0], ...partes).x)
     const info: InfoVoz = { formato: 'adpcm', canales: 1, hz: HZ, seg: redondo(ahora), sub, lip, idioma }
     p.escribir(`${carpeta}vox/${id}.adpcm`, audio)
     p.json(`${carpeta}vox/${id}.json`, info)

@@ -25,14 +25,16 @@ interface Pedido {
 
 const esRuta = (x: unknown): x is string => typeof x === 'string' && /^[^/]+\/.*\.\w+$/.test(x)
 
-const deClase = (tipo: string, letras: Letras): Required<Pedido> => ({
-  tipo,
-  efectos: [
-    ...letras.flatMap(([letra, v]) => sonorasDe(tipo)[letra]?.(numeros(v)) ?? []),
-    ...(PROPS.get(tipo)?.efectos ?? []),
-  ],
-  archivos: letras.flatMap(([, v]) => v.filter(esRuta)),
-})
+function deClase(tipo: string, letras: Letras): Required<Pedido> {
+  const sonoras = sonorasDe(tipo)
+  const dados = letras.flatMap(([letra, v]) => sonoras[letra]?.(numeros(v)) ?? [])
+  return {
+    tipo,
+    // Who is given some does without the usual ones.
+    efectos: dados.length ? dados : (PROPS.get(tipo)?.efectos ?? []),
+    archivos: letras.flatMap(([, v]) => v.filter(esRuta)),
+  }
+}
 
 function deActor({ tipo, opts, modelo, anims, elevador }: Actor): Pedido {
   const p = deClase(

@@ -103,7 +103,7 @@ const salinaAlerta = (): Cancion =>
     p => ostinato(p, 'D2:2 D2 D3! D2 F2 D2 C3! A1'),
     p =>
       p
-        .volumen(198)
+        .volumen(172)
         .toque(118)
         .desdeAqui()
         .veces(7, q => q.golpes('K...|..K.|K...|....', T))
@@ -111,17 +111,17 @@ const salinaAlerta = (): Cancion =>
         .sinFin(),
     p =>
       p
-        .volumen(167)
+        .volumen(145)
         .pan(3)
         .toque(110)
         .desdeAqui()
         .veces(7, q => q.golpes('....|S...|....|S..s', T))
         .golpes('....|S...|..s.|SsSS', T)
         .sinFin(),
-    p => p.volumen(106).pan(-6).toque(92).desdeAqui().golpes('H.h.|H.hh|H.h.|H.o.', T).sinFin(),
+    p => p.volumen(92).pan(-6).toque(92).desdeAqui().golpes('H.h.|H.hh|H.h.|H.o.', T).sinFin(),
     p =>
       p
-        .volumen(163)
+        .volumen(142)
         .pan(8)
         .toque(110)
         .desdeAqui()
@@ -132,7 +132,7 @@ const salinaAlerta = (): Cancion =>
     p =>
       p
         .instrumento(I.arcos)
-        .volumen(158)
+        .volumen(137)
         .pan(-5)
         .toque(112, 88)
         .desdeAqui()
@@ -144,7 +144,7 @@ const salinaAlerta = (): Cancion =>
     p =>
       p
         .instrumento(I.arcos)
-        .volumen(132)
+        .volumen(115)
         .pan(6)
         .toque(104, 88)
         .sube(-12)
@@ -157,7 +157,7 @@ const salinaAlerta = (): Cancion =>
     p =>
       p
         .instrumento(I.metales)
-        .volumen(145)
+        .volumen(126)
         .toque(112, 80)
         .desdeAqui()
         .notas('D3:6! -:10 -:16 C3:6! -:10 -:8 C3:4 E3')
@@ -166,7 +166,7 @@ const salinaAlerta = (): Cancion =>
     p =>
       p
         .instrumento(I.campana)
-        .volumen(132)
+        .volumen(115)
         .pan(10)
         .toque(96, 99)
         .desdeAqui()
@@ -249,7 +249,7 @@ const bombasAlerta = (): Cancion =>
     p =>
       p
         .instrumento(I.bajo)
-        .volumen(205)
+        .volumen(193)
         .toque(106, 78)
         .desdeAqui()
         .veces(3, q =>
@@ -257,10 +257,10 @@ const bombasAlerta = (): Cancion =>
         )
         .notas('D2:6! -:10 Bb1:4 Bb1 C2! C2')
         .sinFin(),
-    p => p.volumen(200).toque(108).desdeAqui().golpes('E...|....|.e..|....', T).sinFin(),
+    p => p.volumen(188).toque(108).desdeAqui().golpes('E...|....|.e..|....', T).sinFin(),
     p =>
       p
-        .volumen(212)
+        .volumen(199)
         .toque(116)
         .desdeAqui()
         .notas('-:32')
@@ -271,7 +271,7 @@ const bombasAlerta = (): Cancion =>
     // What stood about in the hall is now the drum kit.
     p =>
       p
-        .volumen(150)
+        .volumen(141)
         .pan(-8)
         .toque(108)
         .desdeAqui()
@@ -283,7 +283,7 @@ const bombasAlerta = (): Cancion =>
         .sinFin(),
     p =>
       p
-        .volumen(180)
+        .volumen(169)
         .pan(4)
         .toque(110)
         .desdeAqui()
@@ -295,7 +295,7 @@ const bombasAlerta = (): Cancion =>
         .sinFin(),
     p =>
       p
-        .volumen(96)
+        .volumen(90)
         .pan(9)
         .toque(88)
         .desdeAqui()
@@ -306,7 +306,7 @@ const bombasAlerta = (): Cancion =>
     p =>
       p
         .instrumento(I.metales)
-        .volumen(168)
+        .volumen(158)
         .pan(-4)
         .toque(110, 84)
         .sube(-12)
@@ -319,7 +319,7 @@ const bombasAlerta = (): Cancion =>
     p =>
       p
         .instrumento(I.marimba)
-        .volumen(132)
+        .volumen(124)
         .pan(7)
         .toque(100, 90)
         .desdeAqui()
@@ -330,7 +330,7 @@ const bombasAlerta = (): Cancion =>
     p =>
       p
         .instrumento(I.arcos)
-        .volumen(112)
+        .volumen(105)
         .pan(10)
         .toque(92, 92)
         .desdeAqui()
@@ -417,13 +417,13 @@ const viveroAlerta = (): Cancion =>
     150,
     // Two groups of three in each bar.
     p => ostinato(p, 'D2:2 D2 A2! D2 F2 E2! C2 C2 G2! C2 E2 G2!'),
-    p => p.volumen(163).toque(118).desdeAqui().golpes('K.....T.t.t.|K...k.T.t.tt', T).sinFin(),
-    p => p.volumen(114).pan(-7).toque(106).desdeAqui().golpes('m.M.m.m.M.m.', T).sinFin(),
-    p => p.volumen(129).pan(6).toque(106).desdeAqui().golpes('......R.....|......R...rr', T).sinFin(),
+    p => p.volumen(142).toque(118).desdeAqui().golpes('K.....T.t.t.|K...k.T.t.tt', T).sinFin(),
+    p => p.volumen(99).pan(-7).toque(106).desdeAqui().golpes('m.M.m.m.M.m.', T).sinFin(),
+    p => p.volumen(112).pan(6).toque(106).desdeAqui().golpes('......R.....|......R...rr', T).sinFin(),
     p =>
       p
         .instrumento(I.arpa)
-        .volumen(148)
+        .volumen(129)
         .pan(-5)
         .toque(114, 90)
         .desdeAqui()
@@ -434,7 +434,7 @@ const viveroAlerta = (): Cancion =>
     p =>
       p
         .instrumento(I.vidrio)
-        .volumen(106)
+        .volumen(92)
         .pan(8)
         .toque(104, 96)
         .desdeAqui()
@@ -443,7 +443,7 @@ const viveroAlerta = (): Cancion =>
     p =>
       p
         .instrumento(I.arcos)
-        .volumen(125)
+        .volumen(109)
         .pan(3)
         .toque(108, 70)
         .desdeAqui()
@@ -453,7 +453,7 @@ const viveroAlerta = (): Cancion =>
     p =>
       p
         .instrumento(I.kalimba)
-        .volumen(103)
+        .volumen(90)
         .pan(11)
         .toque(98, 99)
         .desdeAqui()
@@ -544,7 +544,7 @@ const torreAlerta = (): Cancion => {
     p =>
       p
         .instrumento(I.bajo)
-        .volumen(175)
+        .volumen(152)
         .toque(108, 78)
         .desdeAqui()
         .veces(2, q => q.notas(corre('D2', 'F2 E2')))
@@ -558,7 +558,7 @@ const torreAlerta = (): Cancion => {
         .sinFin(),
     p =>
       p
-        .volumen(180)
+        .volumen(157)
         .toque(122)
         .desdeAqui()
         .veces(8, q => q.golpes('K.K.|..K.|K.K.|..kk', T))
@@ -567,10 +567,10 @@ const torreAlerta = (): Cancion => {
         .golpes('K.K.|K.K.|KKKK|KKKK', T)
         .sinFin(),
     // The clock never stops.
-    p => p.volumen(98).pan(8).toque(100).desdeAqui().golpes('i.ii|I.ii|i.ii|I.ii', T).sinFin(),
+    p => p.volumen(85).pan(8).toque(100).desdeAqui().golpes('i.ii|I.ii|i.ii|I.ii', T).sinFin(),
     p =>
       p
-        .volumen(156)
+        .volumen(136)
         .pan(-3)
         .toque(116)
         .desdeAqui()
@@ -582,7 +582,7 @@ const torreAlerta = (): Cancion => {
         .sinFin(),
     p =>
       p
-        .volumen(164)
+        .volumen(143)
         .pan(5)
         .toque(116)
         .desdeAqui()
@@ -594,7 +594,7 @@ const torreAlerta = (): Cancion => {
     p =>
       p
         .instrumento(I.metales)
-        .volumen(148)
+        .volumen(129)
         .pan(-6)
         .toque(116, 90)
         .desdeAqui()
@@ -614,7 +614,7 @@ const torreAlerta = (): Cancion => {
     p =>
       p
         .instrumento(I.arcos)
-        .volumen(132)
+        .volumen(115)
         .pan(7)
         .toque(110, 86)
         .desdeAqui()
@@ -631,7 +631,7 @@ const torreAlerta = (): Cancion => {
     p =>
       p
         .instrumento(I.coro)
-        .volumen(136)
+        .volumen(118)
         .pan(-2)
         .toque(108, 94)
         .desdeAqui()
@@ -640,7 +640,7 @@ const torreAlerta = (): Cancion => {
     p =>
       p
         .instrumento(I.campana)
-        .volumen(128)
+        .volumen(111)
         .pan(3)
         .toque(106, 99)
         .desdeAqui()
@@ -696,7 +696,7 @@ const odrel = (): Cancion => {
 const odrelOscuro = (): Cancion =>
   cancion(
     74,
-    p => p.volumen(235).toque(120).desdeAqui().golpes('K..k|....|....|....', T).sinFin(),
+    p => p.volumen(195).toque(120).desdeAqui().golpes('K..k|....|....|....', T).sinFin(),
     p =>
       p
         .volumen(120)

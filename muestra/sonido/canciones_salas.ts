@@ -1,5 +1,6 @@
 // Songs of the practice rooms: what Sabel hums while somebody practises, a music box, and three slow bars for whoever
 // was seen.
+import { F } from './bancos'
 import { I, T } from './instrumentos'
 import { type Cancion, cancion } from './partitura'
 import { RESPUESTA, TEMA } from './tema'
@@ -53,6 +54,9 @@ export const sala = (): Cancion =>
         .sinFin(),
   )
 
+/** One turn of the key: teeth under a pawl, a little higher each time that the spring is tighter. */
+const vuelta = (nota: string) => `${nota}:0.33 ${Array(6).fill(nota).join(' ')} -:0.67`
+
 /** Nobody has played it for years. */
 export const cajita = (): Cancion =>
   cancion(
@@ -77,6 +81,17 @@ export const cajita = (): Cancion =>
         .veces(4, q => q.notas('D4:4 A4 F4 A4'))
         .veces(4, q => q.notas('C4:4 G4 E4 G4'))
         .notas('D4:4 A4 F4 A4 D4:16')
+        .sinFin(),
+    // It runs down, and somebody winds it up again.
+    p =>
+      p
+        .instrumento(F.clic)
+        .volumen(70)
+        .pan(4)
+        .toque(100, 99)
+        .desdeAqui()
+        .notas('-:148')
+        .notas(['F3', 'F#3', 'G3', 'G#3'].map(vuelta).join(' '))
         .sinFin(),
   )
 

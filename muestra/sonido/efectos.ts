@@ -2,7 +2,7 @@
 import { HZ } from '../../visor/spu-worklet'
 import { ondaDe } from './banco'
 import { F, type Fuente, instrumentoDe } from './bancos'
-import { BOMBAS_DEL_FOSO, PASOS_SUELO, SONIDO, SONIDO_CASO, SONIDO_CIMA } from './nombres'
+import { BOMBAS_DEL_FOSO, PASOS_SUELO, SONIDO, SONIDO_CASO, SONIDO_CIMA, SONIDO_VIVERO } from './nombres'
 import { midi, Pista, unir } from './partitura'
 
 export interface Efecto {
@@ -55,7 +55,7 @@ export const tono = (fuente: Fuente, vol: number, notas: string, puerta = 92): P
   new Pista().instrumento(F[fuente]).volumen(vol).toque(127, puerta).notas(notas)
 
 const voz = (fuente: Fuente, nota = 'C4'): Efecto =>
-  enGrupo(GRUPO_VOCES, efecto(90, son([fuente, 190, nota])))
+  enGrupo(GRUPO_VOCES, efecto(90, son([fuente, 162, nota])))
 const menu = (p: Pista): Efecto => enGrupo(GRUPO_MENU, efecto(120, p))
 
 /** A pair of steps: two feet never sound quite alike. */
@@ -74,11 +74,11 @@ export const RESIDENTES: Record<number, Efecto> = {
   27: efecto(110, son(['rifle', 215])),
   37: efecto(70, son(['chapa', 190])),
   40: efecto(60, son(['silbidoBala', 170])),
-  41: efecto(200, son(['explosion', 205])),
+  41: efecto(200, son(['explosion', 140])),
   43: efecto(60, son(['lata', 165])),
   44: efecto(60, son(['clic', 130, 'C4', 0.06], ['tintineo', 150])),
-  45: efecto(95, son(['tiroEnemigo', 150])),
-  46: efecto(95, son(['tiroEnemigo', 150, 'D#4'])),
+  45: efecto(95, son(['tiroEnemigo', 100])),
+  46: efecto(95, son(['tiroEnemigo', 100, 'D#4'])),
   47: efecto(
     60,
     son(
@@ -119,12 +119,12 @@ export const RESIDENTES: Record<number, Efecto> = {
   8: efecto(40, son(['tela', 150])),
   10: efecto(50, son(['latido', 255, 'C4', 0.22], ['latido', 190, 'A3'])),
   19: enGrupo(GRUPO_ORVEK, efecto(110, son(['orvekEstornuda', 240]))),
-  24: enGrupo(GRUPO_ORVEK, efecto(120, son(['orvekAy', 165]), son(['punio', 110]))),
-  25: enGrupo(GRUPO_ORVEK, efecto(130, son(['orvekGrita', 180]), son(['punio', 150, 'A3']))),
+  24: enGrupo(GRUPO_ORVEK, efecto(120, son(['orvekAy', 130]), son(['punio', 70]))),
+  25: enGrupo(GRUPO_ORVEK, efecto(130, son(['orvekGrita', 145]), son(['punio', 95, 'A3']))),
   26: enGrupo(GRUPO_ORVEK, efecto(210, son(['orvekMuere', 200]))),
   38: efecto(90, son(['golpeado', 220])),
   39: efecto(110, son(['hueso', 240])),
-  51: efecto(80, son(['caida', 225])),
+  51: efecto(80, son(['caida', 180])),
   52: efecto(85, son(['punio', 235])),
   53: efecto(85, son(['punio', 255, 'G3'])),
   55: efecto(80, son(['hueco', 215])),
@@ -289,7 +289,7 @@ export const COMUNES: Record<number, Efecto> = {
   [SONIDO.ascensorMarcha]: efecto(60, tono('motor', 190, 'D4:9', 99)),
   [SONIDO.ascensorPara]: efecto(80, son(['motor', 170, 'A3', 0.3], ['caida', 200, 'D4'])),
   [SONIDO.persiana]: efecto(80, son(['riel', 170, 'G4', 0.3], ['riel', 170, 'A4', 0.3], ['lata', 220, 'G2'])),
-  [SONIDO.valvula]: efecto(80, son(['valvula', 190])),
+  [SONIDO.valvula]: efecto(80, son(['valvula', 145])),
   [SONIDO.bocina]: efecto(110, tono('bocina', 110, 'D3:9')),
   [SONIDO.maquina]: marcha('G3'),
   [SONIDO.transformador]: efecto(
@@ -376,54 +376,60 @@ const FOSO: Record<number, Efecto> = Object.fromEntries(
   BOMBAS_DEL_FOSO.map(({ efecto, nota }) => [efecto, marcha(nota)]),
 )
 
+const AVES = [
+  efecto(30, son(['graznido', 150])),
+  efecto(30, son(['graznido', 145, 'D4'])),
+  efecto(30, son(['graznido', 150, 'A#3'])),
+  efecto(60, son(['graznido', 210, 'F4'])),
+  ...['C4', 'D4', 'A3', 'E4'].map(nota => efecto(20, son(['ala', 140, nota]))),
+]
+
 const PLANTAS: Record<number, Efecto> = {
   176: AGUA[0xb0]!,
   177: AGUA[0xb1]!,
   178: AGUA[0xb2]!,
   179: AGUA[0xb3]!,
-  181: efecto(30, son(['graznido', 150])),
-  182: efecto(30, son(['graznido', 145, 'D4'])),
-  /** Both the mouse in the duct and a bird in the rafters ask for it: thin and quick, it can be either. */
-  183: efecto(30, son(['chillido', 60, 'C4', 0.09], ['chillido', 80, 'E4'])),
-  184: efecto(60, son(['graznido', 210, 'F4'])),
-  185: efecto(20, son(['ala', 140])),
-  186: efecto(20, son(['ala', 140, 'D4'])),
-  187: efecto(20, son(['ala', 140, 'A3'])),
-  188: efecto(20, son(['ala', 140, 'E4'])),
+  /** The folding door: shut, on its way, folded up. */
+  182: efecto(70, son(['clic', 130, 'E3', 0.04], ['sordo', 170, 'E4'])),
+  183: efecto(70, son(['corredera', 130, 'F3', 0.14], ['corredera', 150, 'G3', 0.14], ['tela', 150, 'A3'])),
+  184: efecto(70, son(['lata', 110, 'A3', 0.05], ['clic', 150, 'G3'])),
+  186: HORNO,
+  ...Object.fromEntries(AVES.map((e, i) => [SONIDO_VIVERO.cuervos + i, e])),
+  [SONIDO_VIVERO.raton]: efecto(30, son(['chillido', 60, 'C4', 0.09], ['chillido', 80, 'E4'])),
 }
 
 const CAPATAZ: Record<number, Efecto> = {
   /** Whoever doesn't hear it is hit. */
-  [SONIDO.bocina]: efecto(110, tono('bocina', 190, 'D3:9')),
+  [SONIDO.bocina]: efecto(110, tono('bocina', 155, 'D3:9')),
   [SONIDO_CIMA.silba]: efecto(
     120,
-    new Pista().instrumento(F.soplo).volumen(30).hasta(225, 18).toque(127, 99).desliza(7, 90).notas('F5:19'),
-    son(['clic', 190, 'G3', 0.08], ['valvula', 170]),
+    new Pista().instrumento(F.soplo).volumen(30).hasta(165, 18).toque(127, 99).desliza(7, 90).notas('F5:19'),
+    son(['clic', 110, 'G3', 0.08], ['valvula', 60]),
   ),
   [SONIDO_CIMA.chorro]: efecto(
     110,
-    new Pista().instrumento(F.aire).volumen(255).toque(127, 99).hasta(0, 24).notas('A3:25'),
-    son(['explosion', 150, 'A4']),
+    new Pista().instrumento(F.aire).volumen(160).toque(127, 99).hasta(0, 24).notas('A3:25'),
+    son(['explosion', 50, 'A4']),
   ),
   [SONIDO_CIMA.torrente]: efecto(
     110,
-    son(['zambullida', 240, 'G3'], ['zambullida', 200, 'C4']),
-    new Pista().instrumento(F.aire).volumen(200).toque(127, 99).hasta(0, 34).notas('D3:36'),
+    son(['zambullida', 200, 'G3'], ['zambullida', 170, 'C4']),
+    new Pista().instrumento(F.aire).volumen(170).toque(127, 99).hasta(0, 34).notas('D3:36'),
   ),
   [SONIDO_CIMA.raspa]: efecto(130, son(['riel', 235, 'C5', 0.3], ['riel', 255, 'F5', 0.5])),
-  [SONIDO_CIMA.llavazo]: efecto(120, son(['chapa', 255, 'G3']), son(['explosion', 130, 'C5'])),
+  [SONIDO_CIMA.llavazo]: efecto(120, son(['chapa', 135, 'G3']), son(['explosion', 85, 'C5'])),
   [SONIDO_CIMA.trabada]: efecto(80, son(['lata', 190, 'G2', 0.1], ['lata', 150, 'E2'])),
   [SONIDO_CIMA.presion]: efecto(
     100,
-    tono('campana', 220, 'D6:1.6 D6:1.6 D6:8', 99),
-    son(['valvula', 170, 'E4']),
+    tono('campana', 190, 'D6:1.6 D6:1.6 D6:8', 99),
+    son(['valvula', 110, 'E4']),
   ),
   [SONIDO_CIMA.apagon]: efecto(
     140,
     son(['corredera', 235, 'G2', 0.32], ['corredera', 235, 'F2', 0.32], ['corredera', 250, 'D2']),
     new Pista().instrumento(F.red).volumen(150).toque(127, 99).hasta(0, 26).desliza(-12, 90).notas('C4:26'),
   ),
-  [SONIDO_CIMA.botaOdrel]: efecto(60, son(['pasoMetal', 230, 'F3']), luego(0.07, ['lata', 70, 'C3'])),
+  [SONIDO_CIMA.botaOdrel]: efecto(60, son(['pasoMetal', 160, 'F3']), luego(0.07, ['lata', 70, 'C3'])),
 }
 
 /** The practice rooms: the engine's own numbers, over the doors and machines that no room has. */

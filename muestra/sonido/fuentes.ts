@@ -92,6 +92,9 @@ const pisada = (f: number, seg: number, brillo: number, semilla: number) =>
     ],
   )
 
+/** Grit under soft soles: an alert's drums leave only that of a step to be heard. */
+const arenilla = () => granos(0.11, u => 1 - u, 3000, 0.7, 0.002, 55)
+
 const ONDAS = {
   // shots
   disparo: () =>
@@ -172,13 +175,14 @@ const ONDAS = {
   lata: () => mezcla([metal(560, 0.12, 0.2, 15), 1], [onda(0.2, t => seno(190, t) * golpe(t, 0.07)), 0.6]),
 
   // steps and bodies
-  pasoHormigon: () => pisada(95, 0.16, 900, 51),
+  pasoHormigon: () => mezcla([pisada(95, 0.16, 900, 51), 1], [arenilla(), 0.65, 0.02]),
   /** Nails in the heel, and a sole that drags: heard through walls and music. */
   bota: () =>
     mezcla([pisada(130, 0.17, 1500, 52), 1], [granos(0.12, u => 1 - u, 2600, 0.7, 0.002, 55), 0.9, 0.03]),
   pasoSal: () =>
     mezcla([granos(0.2, u => loma(u ** 0.7), 3400, 0.8, 0.0022, 53), 1.6], [pisada(80, 0.14, 500, 54), 0.45]),
-  pasoMetal: () => mezcla([pisada(110, 0.2, 1300, 56), 0.8], [metal(330, 0.3, 0.35, 17), 0.45]),
+  pasoMetal: () =>
+    mezcla([pisada(110, 0.2, 1300, 56), 0.8], [metal(330, 0.3, 0.35, 17), 0.45], [arenilla(), 0.95, 0.01]),
   pasoMadera: () => mezcla([hueco(), 0.8], [pisada(105, 0.18, 800, 58), 0.8]),
   pasoAgua: () =>
     mezcla(

@@ -50,8 +50,12 @@ export const BOMBAS_DEL_FOSO = [
   { efecto: 0xe5, nota: 'A3', cada: 74 },
 ] as const
 
-/** The glasshouse: two crows, and the cry of one that is frightened. */
-export const GRAZNIDOS = [181, 182, 184] as const
+/** The glasshouse: its folding door has the numbers under which birds and mice are heard elsewhere. */
+export const SONIDO_VIVERO = {
+  /** Three caws, the cry of one that is shot, and four beats of wings. */
+  cuervos: 0xe6,
+  raton: 0xee,
+} as const
 
 /** The foreman's hall: each of his blows is heard before it falls. */
 export const SONIDO_CIMA = {

@@ -72,6 +72,14 @@ test('no song clips; the credits end by themselves, the others go on', { timeout
   }
 })
 
+test('the music box is wound up before it falls silent', () => {
+  const canales = grabarCancion(CANCIONES.salas.cajita(), 36)
+  const callado = Array.from({ length: 35 }, (_, s) => s).filter(
+    s => pico(canales.map(c => c.subarray(s * HZ, (s + 1) * HZ))) < 0.01,
+  )
+  expect(callado).toEqual([])
+})
+
 test('all that the engine asks for by name is there', () => {
   const ids = [...Object.values(SE), ...Object.values(EFECTOS_REGLAS)]
   const propios = [...Object.values(PASOS_SUELO).flat(), ...Object.values(SONIDO)]
@@ -86,11 +94,12 @@ const CALMA = -21
 const SIRENA = 42
 const SORPRESA = 83
 const BOTAS = [160, 161, 162, 163, 164, 165, 166, 167]
-/** What is left of a volume of 63 at 5 m. */
+/** What is left of a volume of 63 at 5 m, and over the player's shoulder. */
 const A_5_M = 30
+const AL_HOMBRO = 50
 
 test.each(['salina', 'bombas', 'vivero', 'torre'] as const)(
-  'in %s a guard is heard above both songs, and an alarm is no blow',
+  'in %s steps are heard above both songs, and an alarm is no blow',
   { timeout: 30_000 },
   st => {
     const calma = grabarCancion(CANCIONES[st].calma(), 24)
@@ -99,6 +108,10 @@ test.each(['salina', 'bombas', 'vivero', 'torre'] as const)(
       expect(asoma(grabarEfecto(SORPRESA, 1), musica), '!').toBeGreaterThan(6)
       for (const id of BOTAS)
         expect(asoma(grabarEfecto(id, 1, DE_ESCENARIO[st], A_5_M), musica), `boot ${id}`).toBeGreaterThan(2)
+      for (const id of [...PASOS_SUELO.hormigon, ...PASOS_SUELO.metal])
+        expect(asoma(grabarEfecto(id, 1, DE_ESCENARIO[st], AL_HOMBRO), musica), `step ${id}`).toBeGreaterThan(
+          4,
+        )
     }
     expect(Math.abs(sonoridadMedia(calma) - CALMA)).toBeLessThan(2)
     expect(sonoridadMedia(alerta) - sonoridadMedia(calma)).toBeLessThan(6)

@@ -37,8 +37,12 @@ export interface Modo {
   boca?: number
 }
 
+/** Seconds that they take to say. */
+export const duracion = (silabas: readonly Silaba[]): number =>
+  silabas.reduce((s, [c, , seg]) => s + (CONSONANTE[c]?.[1] ?? 0) + seg, 0)
+
 export function decir(silabas: Silaba[], { aire = 0.08, aspero = 0, boca: talla = 1 }: Modo = {}): Onda {
-  const total = silabas.reduce((s, [c, , seg]) => s + (CONSONANTE[c]?.[1] ?? 0) + seg, 0)
+  const total = duracion(silabas)
   const r = azar(silabas.length * 31 + Math.round(total * 1000))
   /** The syllable that sounds at a time, and how far it has come. */
   const en = (t: number): [Silaba, number] => {

@@ -3,9 +3,10 @@
 //
 // Options: `-n` birds, `-o` the lift, `-p` box for flying and `-q` perches, both about the lift, `-r` and `-s` boxes
 // for circling while it stands, `-x` where they come from or go to, `-y` the way there, `-w` mode, `-i` what runs
-// where a shot one falls.
+// where a shot one falls, `-X` the first of its effects, where others of the stage have its numbers.
 import { type Object3D, Vector3 } from 'three'
 import { animador, type ConjuntoAnim, cargarAnims } from '../anim'
+import type { Sonoras } from '../comun/sonoras'
 import type { Actor, Punto3 } from '../comun/tipos_nivel'
 import { FPS, MM } from '../comun/unidades'
 import type { ActoresExtra } from './actores_extra'
@@ -13,7 +14,7 @@ import { modelo } from './modelo'
 import { num, randS, randU, valor, vecs } from './opciones'
 import { Pose } from './pose'
 import type { ActorExtra } from './tipos'
-import { type Area, caer, empezar, MODO_BANDADA, type Pajaro, paso, SE_GRITO } from './vuelo'
+import { type Area, caer, empezar, MODO_BANDADA, type Pajaro, paso } from './vuelo'
 
 const MAXIMO = 24
 const MEDIO = 0.12 // m
@@ -21,9 +22,13 @@ const FUNDIDO = 4 / FPS
 /** Frames of a motion whose file doesn't say. */
 const CUADROS = 30
 
-const SE = { grazna: 181, aletea: 185 } as const
+/** Its effects: caws, the cry of a shot one, wings. */
+const SE = 181
 const GRAZNIDOS = 3
+const GRITO = GRAZNIDOS
+const ALETEO = GRITO + 1
 const ALETEOS = 4
+const desde = (se: number) => Array.from({ length: ALETEO + ALETEOS }, (_, i) => se + i)
 
 /** Smaller values first along x and z; the height as it stands, unless `todo`. */
 function area(a: Actor, letra: string, todo = false): Area | null {
@@ -35,13 +40,8 @@ function area(a: Actor, letra: string, todo = false): Area | null {
 }
 
 export class Cuervos implements ActorExtra {
-  static readonly efectos = [
-    SE.grazna,
-    SE.grazna + GRAZNIDOS - 1,
-    SE_GRITO,
-    SE.aletea,
-    SE.aletea + ALETEOS - 1,
-  ]
+  static readonly efectos = desde(SE)
+  static readonly sonoras: Sonoras = { X: ([se = SE]) => desde(se) }
   readonly objs: Object3D[] = []
   readonly pajaros: Pajaro[] = []
   readonly modo: number
@@ -56,6 +56,7 @@ export class Cuervos implements ActorExtra {
   sigue: boolean
   seguia: boolean
   private readonly n: number
+  private readonly se: number
   private readonly ascensor: number | null
   private voces: number
   private tGrazna = 20 + randU(64)
@@ -72,6 +73,7 @@ export class Cuervos implements ActorExtra {
     readonly a: Actor,
   ) {
     this.n = this.voces = Math.min(MAXIMO, Math.max(1, Math.trunc(num(a, 'n', 1))))
+    this.se = num(a, 'X', SE)
     this.ascensor = a.opts.o ? valor(a.opts.o[0]) : null
     this.modo = num(a, 'w', MODO_BANDADA.posa)
     this.cielo = area(a, 'p') ?? [new Vector3(), new Vector3()]
@@ -206,26 +208,27 @@ export class Cuervos implements ActorExtra {
     if (this.tGrazna-- < 0) {
       this.tGrazna = 20 + randU(32)
       this.grazna = otro(randU(GRAZNIDOS), this.grazna, GRAZNIDOS)
-      this.E.sonido(SE.grazna + this.grazna)
+      this.E.sonido(this.se + this.grazna)
     }
     if (this.tAletea-- < 0) {
       this.tAletea = 15 + randU(16)
       this.aletea = otro(randU(ALETEOS), this.aletea, ALETEOS)
-      this.E.sonido(SE.aletea + this.aletea)
+      this.E.sonido(this.se + ALETEO + this.aletea)
     }
   }
   /** One that falls cries much. */
   gritar(): void {
     if (this.tGrazna-- < 0) {
       this.tGrazna = 4 + randU(4)
-      this.E.sonido(SE.grazna + randU(GRAZNIDOS))
+      this.E.sonido(this.se + randU(GRAZNIDOS))
     }
     if (this.tAletea-- < 0) {
       this.tAletea = 4 + randU(4)
-      this.E.sonido(SE.aletea + randU(ALETEOS))
+      this.E.sonido(this.se + ALETEO + randU(ALETEOS))
     }
   }
   alertar(): void {
+    this.E.sonido(this.se + GRITO)
     this.tGrazna = this.tAletea = 0
   }
 

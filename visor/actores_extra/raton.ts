@@ -1,7 +1,8 @@
 // A shy mouse on a route: it stares at whoever comes near, then runs, and is gone at the route's end.
 //
-// Option: `-r` number of the route.
+// Options: `-r` number of the route, `-X` its squeak, where another one of the stage has that number.
 import { type Object3D, Quaternion, Vector3 } from 'three'
+import { todas } from '../comun/sonoras'
 import type { Actor, Punto3 } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
 import type { ActoresExtra } from './actores_extra'
@@ -35,6 +36,7 @@ const v = new Vector3()
 
 export class Raton implements ActorExtra {
   static readonly efectos = [SE_CHILLA]
+  static readonly sonoras = { X: todas }
   readonly objs: Object3D[] = []
   muerto?: boolean
   /** All in mm. */
@@ -98,7 +100,7 @@ export class Raton implements ActorExtra {
       paso = CORRE
       this.corre--
     } else if (lejos < CERCA) {
-      E.sonido(SE_CHILLA)
+      E.sonido(num(this.a, 'X', SE_CHILLA))
       this.mira = MIRA
       this.corre = 25 + randU(32)
     } else if (lejos > LEJOS) {

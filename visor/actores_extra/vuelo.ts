@@ -71,7 +71,6 @@ export interface Pajaro {
 const MOTION = { cae: 4, vuela: 6, posa: 9, levanta: 10 } as const
 /** Motions of free flight, drawn by eighths. */
 const VUELOS = [7, 5, 5, 5, 6, 6, 6, 6]
-export const SE_GRITO = 184
 
 /** mm */
 const PERCHA_LEJOS = 4000
@@ -227,7 +226,6 @@ const ESTADOS: Record<Estado, (c: Cuervos, x: Pajaro) => true | undefined> = {
 
   grita(c, x) {
     luego(x, 'cae')
-    c.E.sonido(SE_GRITO)
     c.alertar()
   },
   cae(c, x) {

@@ -5,11 +5,12 @@ import { mm } from '../../mundo/bloques'
 import { type Escenario, parada } from '../../mundo/escenario'
 import type { V3 } from '../../mundo/horno'
 import type { Malla } from '../../mundo/malla'
-import { GRAZNIDOS } from '../../sonido/nombres'
+import { SONIDO_VIVERO } from '../../sonido/nombres'
 import type { Aporte } from '../aporte'
 import { VIVERO } from './nombres'
 
 const BANDADA = 'VIVERO_BANDADA'
+const GRAZNA = SONIDO_VIVERO.cuervos
 /** Seconds for which the guard looks round the palm. */
 const BUSCA = 40
 
@@ -44,6 +45,7 @@ function mundo(e: Escenario): void {
   e.actor('ELEVCROW', 'VIVERO_CUERVOS', [0, 0, 0], {
     opts: {
       n: [3],
+      X: [GRAZNA],
       w: [0],
       p: [-9, 9.5, -6, 9, 12, 10].map(v => mm(v)),
       q: [-3, 17.4, -53, 3, 17.4, -53].map(v => mm(v)),
@@ -79,6 +81,7 @@ function guion(l: Libreto): void {
         'ELEVCROW',
         BANDADA,
         op('n', 8),
+        op('X', GRAZNA),
         op('w', 2),
         op('p', ...[1.5, 2.4, -2, 9.5, 5, 5].map(v => mm(v))),
         op('q', ...SITIOS.flatMap(([p]) => p.map(v => mm(v)))),
@@ -87,7 +90,8 @@ function guion(l: Libreto): void {
         op('x', ...[-20, 12, 30, 20, 20, 40].map(v => mm(v))),
       )
       l.esperar(0.1, () => l.mensaje(VIVERO.duermen, 'SALIR'))
-      for (const [i, s] of [0, 0.2, 0.5, 0.9, 1.4].entries()) l.esperar(s, () => l.sonar(GRAZNIDOS[i % 3]))
+      for (const [i, s] of [0, 0.2, 0.5, 0.9, 1.4].entries())
+        l.esperar(s, () => l.sonar(GRAZNA + [0, 1, 3][i % 3]))
       l.ronda(este, VIVERO.aLasAves)
       l.esperar(BUSCA, () => l.ronda(este, este))
     }),

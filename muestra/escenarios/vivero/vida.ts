@@ -2,7 +2,7 @@
 import type { Escenario } from '../../mundo/escenario'
 import { obstaculo } from '../../mundo/utileria'
 import { brillos, burbujas, rumor } from '../../mundo/vivos'
-import { SONIDO } from '../../sonido/nombres'
+import { SONIDO, SONIDO_VIVERO } from '../../sonido/nombres'
 import type { Aporte } from '../aporte'
 import { LUGARES } from './nombres'
 
@@ -30,7 +30,9 @@ export const vida: Aporte = {
       [-17.8, 0, 0.9],
       [-18.4, 0, 1.7],
     ])
-    e.actor('DUCTMOUSE', 'VIVERO_RATON', [-13.5, 0, 9.2], { opts: { r: [e.rutas.length - 1] } })
+    e.actor('DUCTMOUSE', 'VIVERO_RATON', [-13.5, 0, 9.2], {
+      opts: { r: [e.rutas.length - 1], X: [SONIDO_VIVERO.raton] },
+    })
     rumor(e, 'VIVERO_GOTEO', [-10.6, 0, 9], SONIDO.gota, 121, 8)
   },
 }

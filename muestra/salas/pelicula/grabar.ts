@@ -1,12 +1,13 @@
 // Makes the film anew: the page draws each state of the loft, frame by frame, and the music box plays to it.
 // `npx tsx muestra/salas/pelicula/grabar.ts`, after a build; needs ffmpeg. The sample pack then wants a build, too.
+// With the word `sonido` the pictures stay, and only the music is set to them anew.
 import { writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import type { Page } from 'playwright-core'
 import { abrirNavegador } from '../../../pruebas/navegador'
 import { CONSTRUIDO, PAQUETE } from '../../../taller/rutas.mjs'
 import { servir } from '../../../taller/servidor.mjs'
-import { conTaller, montar } from '../../final/montar'
+import { conTaller, montar, sonorizar } from '../../final/montar'
 import type { V3 } from '../../mundo/horno'
 import { CANCIONES } from '../../sonido/canciones'
 import { grabarCancion } from '../../sonido/grabar'
@@ -123,7 +124,12 @@ function musica(): [Float32Array, Float32Array] {
 }
 
 await conTaller(async en => {
+  const salida = fileURLToPath(new URL(archivo, import.meta.url))
+  if (process.argv[2] === 'sonido') {
+    sonorizar(en, salida, musica(), segundos, salida)
+    return
+  }
   await grabarObra(en)
   const cuadros = ['-framerate', fps, '-i', 'c%04d.jpg']
-  montar(en, cuadros, musica(), PELICULA, fileURLToPath(new URL(archivo, import.meta.url)))
+  montar(en, cuadros, musica(), PELICULA, salida)
 })

@@ -1,6 +1,7 @@
-import { Group, type Object3D } from 'three'
+import { Group, type Object3D, type Vector3 } from 'three'
 import { afterEach, expect, it, vi } from 'vitest'
 import { ponerPagina } from '../../comun/pagina_falsa'
+import type { Opciones } from '../../comun/tipos_nivel'
 import { actorPrueba, esqueleto, montarJefes, movimientos } from '../maqueta'
 import { SUCESO } from './mensajes'
 import { Odrel } from './odrel'
@@ -10,12 +11,14 @@ const PROC = 5
 const FINAL = 50
 
 /** He stands in a plant with one wheel. `teñidos`: models that have the light of the place now. */
-async function montar() {
+async function montar(planta: Opciones = {}) {
   const proc = vi.fn(() => true)
+  const se = vi.fn<(id: number, p: Vector3 | null) => void>()
   const teñidos = new Set<Object3D>()
   const { juego, mgr, mundo } = montarJefes({
     ctx: {
       procGuion: proc,
+      se,
       cargar: async url => (url.includes('rueda') ? new Group() : esqueleto(16)),
       teñir: o => void teñidos.add(o),
       soltar: o => void teñidos.delete(o),
@@ -29,6 +32,7 @@ async function montar() {
     c: [-8000, 3000, 8000],
     w: ['actores/rueda.glb'],
     e: [{ proc: PROC }],
+    ...planta,
   }
   ponerPagina()
   vi.stubGlobal('fetch', async () => Response.json(movimientos(16, ...new Array<number>(11).fill(2))))
@@ -38,7 +42,7 @@ async function montar() {
   const pasos = (n: number) => {
     for (let i = 0; i < n; i++) mgr.cuadro()
   }
-  return { juego, mgr, mundo, habia, teñidos, proc, j, pasos }
+  return { juego, mgr, mundo, habia, teñidos, proc, se, j, pasos }
 }
 
 afterEach(() => vi.unstubAllGlobals())
@@ -93,4 +97,24 @@ it('loses sight of whoever changes hands under his raised key', async () => {
   while (lucha.hace !== 'alza') pasos(1)
   mgr.cambioDeMano()
   expect(lucha.hace).toBe('saca')
+})
+
+it('two grates that open at once are heard as one, from the nearer place', async () => {
+  const [SILBA, VAPOR] = [218, 219]
+  const { juego, se, j, pasos } = await montar({
+    v: [0, 8000, 8000, 0],
+    r: [0, 6000, 6000, 0],
+    s: [SILBA, VAPOR],
+  })
+  juego.ctx.rig.position.set(0, 0, 6.5)
+  j.lucha.empezar()
+  for (const [estado, id] of [
+    ['avisa', SILBA],
+    ['abierta', VAPOR],
+  ] as const) {
+    se.mockClear()
+    while (!j.lucha.rejas.every(b => b.estado === estado)) pasos(1)
+    const suyas = se.mock.calls.filter(([n]) => n === id)
+    expect(suyas.map(([, p]) => p?.toArray())).toEqual([[0, 0, 6]])
+  }
 })

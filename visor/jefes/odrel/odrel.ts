@@ -37,6 +37,7 @@ const SE = [
   'paso',
   'late',
 ] as const
+type Sonido = (typeof SE)[number]
 const VOZ = ['empieza', 'agua', 'oscuro', 'vapor', 'mojado', 'libro'] as const
 
 /** Body, and steps in which it blends into the last motion. */
@@ -108,6 +109,8 @@ export class Odrel extends Jefe implements Oyente {
   private final = 0
   /** The phase whose hint was given. */
   private enseñada: Fase = FASE.espera
+  /** Effects of this step, and where. */
+  private readonly suenan = new Map<Sonido, Vector3 | null>()
   private readonly callar: () => void
   private readonly pies = { x: 0, y: 0, z: 0 }
   private readonly empuje = { x: 0, z: 0 }
@@ -247,6 +250,7 @@ export class Odrel extends Jefe implements Oyente {
     this.blanco = lucha.sigue && lucha.hace !== 'apaga'
     if (sigue && this.final > 0 && --this.final === 0) this.acabar()
     this.mover()
+    this.sonar()
     this.barra.now = (lucha.vida / VIDA) * BARRA.largo
     this.barra.rest = Math.max(this.barra.now, this.barra.rest - 4)
   }
@@ -337,9 +341,18 @@ export class Odrel extends Jefe implements Oyente {
 
   // ---------------------------------------------------------------- voice, sounds, story
 
-  private suena(que: (typeof SE)[number], p?: Vector3 | null): void {
-    const id = this.opts.s?.[SE.indexOf(que)]
-    if (typeof id === 'number' && id > 0) this.mgr.se(id, p ?? null, p ? 'bomba' : null)
+  /** Two grates that open at once would add up: each effect sounds once a step, where it is nearest to the player. */
+  private suena(que: Sonido, p: Vector3 | null = null): void {
+    const orvek = this.J.ctx.rig.position
+    const antes = this.suenan.get(que)
+    if (!antes || !p || p.distanceTo(orvek) < antes.distanceTo(orvek)) this.suenan.set(que, p)
+  }
+  private sonar(): void {
+    for (const [que, p] of this.suenan) {
+      const id = this.opts.s?.[SE.indexOf(que)]
+      if (typeof id === 'number' && id > 0) this.mgr.se(id, p, p ? 'bomba' : null)
+    }
+    this.suenan.clear()
   }
   private decir(que: (typeof VOZ)[number]): void {
     const id = this.opts.h?.[VOZ.indexOf(que)]
