@@ -79,8 +79,13 @@ export default defineConfig({
         visor: 'visor/index.html',
         sinUsar: 'visor/sin_usar.html',
       },
-      // The pages share modules; without this a shared chunk runs before the input module.
-      output: { strictExecutionOrder: true },
+      output: {
+        // The pages share modules; without this a shared chunk runs before the input module.
+        strictExecutionOrder: true,
+        // The compressor writes a function with a single caller into it, where each call makes it anew: a third of all
+        // garbage in play, for a fiftieth of the download.
+        minify: { compress: false, mangle: true, codegen: true },
+      },
       checks: { circularDependency: true },
       onLog(nivel, aviso, seguir) {
         if (aviso.code === 'CIRCULAR_DEPENDENCY') throw new Error(aviso.message)

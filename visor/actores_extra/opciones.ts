@@ -5,6 +5,7 @@ import type { Actor, Punto3, ValorOpcion } from '../comun/tipos_nivel'
 import { ANG, MM } from '../comun/unidades'
 import { numeros as lista } from '../dinamicos'
 
+export { randS, randU } from '../comun/azar'
 export { numero as num, numeros as lista, procDe } from '../dinamicos'
 
 const esNumero = (v: unknown): v is number => typeof v === 'number' && Number.isFinite(v)
@@ -42,11 +43,6 @@ export function giroDe(a: Actor): Punto3 {
   const [d] = vecs(a, 'd')
   return d && !hayLugar(a.d) ? d : a.d
 }
-
-/** A whole number from −n to n − 1. */
-export const randS = (n: number): number => Math.floor(Math.random() * 2 * n) - n
-/** A whole number from 0 to n − 1. */
-export const randU = (n: number): number => Math.floor(Math.random() * n)
 
 /** Sine of an angle in 4096ths, times 4096. */
 export const rsin = (a: number): number => Math.round(Math.sin(a * ANG) * 4096)

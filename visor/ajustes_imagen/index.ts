@@ -1,14 +1,15 @@
 // Brightness, contrast and colour of the picture: the player's steps, what each step means, and how all three
 // travel to the shaders in a single number.
-import { guardar, leerNumero } from '../comun/preferencias'
+import { GUARDADA, PASOS } from '../comun/guardadas'
 import { limitar } from '../comun/unidades'
 
 export type Ajuste = 'brillo' | 'contraste' | 'color'
 export const AJUSTES: readonly Ajuste[] = ['brillo', 'contraste', 'color']
 export const esAjuste = (k: string): k is Ajuste => AJUSTES.some(a => a === k)
 
-export const PASOS: Record<Ajuste, number> = { brillo: 7, contraste: 5, color: 5 }
-const NEUTRO = 2
+export { PASOS }
+
+const NEUTRO = GUARDADA.brillo.deFabrica
 
 export const NOMBRES_AJUSTE: Record<Ajuste, readonly string[]> = {
   brillo: ['-2', '-1', 'NORMAL', '+1', '+2', '+3', '+4'],
@@ -30,15 +31,10 @@ const empaquetar = (b: number, c: number, s: number) => 3 + b + 9 * c + 81 * s
 /** All neutral. */
 export const EXPOSICION_NEUTRA = empaquetar(NEUTRO, NEUTRO, NEUTRO)
 
-function guardado(k: Ajuste): number {
-  const v = leerNumero(`hw_${k}`, NEUTRO, 0, PASOS[k] - 1)
-  return Number.isInteger(v) ? v : NEUTRO
-}
-
 const pasos: Record<Ajuste, number> = {
-  brillo: guardado('brillo'),
-  contraste: guardado('contraste'),
-  color: guardado('color'),
+  brillo: GUARDADA.brillo.leer(),
+  contraste: GUARDADA.contraste.leer(),
+  color: GUARDADA.color.leer(),
 }
 
 export const ajustes = {
@@ -64,7 +60,7 @@ export const ajustes = {
   poner(k: Ajuste, v: number): void {
     if (Number.isNaN(v)) return
     pasos[k] = limitar(Math.round(v), 0, PASOS[k] - 1)
-    guardar(`hw_${k}`, String(pasos[k]))
+    GUARDADA[k].guardar(pasos[k])
   },
 
   /** Applies the settings to a photo, whose pixels the shaders' last step never saw. */

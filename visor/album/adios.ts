@@ -1,5 +1,5 @@
 // Something hidden stands in the photo. It can be let go: then it fades away for good.
-import type { Textura } from '../titulo/cuadro'
+import type { Textura } from '../titulo'
 import type { Pantalla } from './album'
 import { CLARO, VERDE } from './base'
 import { dibujarFoto } from './foto'

@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Foto } from '../fotos'
-import { type Textura, texVacia } from '../titulo/cuadro'
-import type { Boton, Punto } from '../titulo/tipos'
+import { type Boton, type Punto, type Textura, texVacia } from '../titulo'
 import { Pantalla } from '.'
 
 /** `caen`: oldest photos that the browser has no more room for. */

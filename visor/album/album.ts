@@ -5,9 +5,18 @@ import { mapaDe, nombreSeguro, registro } from '../comun/leer'
 import { mensajeDe, registrarError } from '../comun/registro'
 import { type Foto, guardarFotos, leerFotos } from '../fotos'
 import { listo as idiomaListo, reemplazo } from '../texturas_idioma'
-import { ADD, blit, limpiar, OPACO, type Textura, texDeImagen } from '../titulo/cuadro'
-import { type TexturaMenu, textoChico, textoMenu } from '../titulo/letras'
-import type { Anfitrion } from '../titulo/tipos'
+import {
+  ADD,
+  type Anfitrion,
+  blit,
+  limpiar,
+  OPACO,
+  type Textura,
+  type TexturaMenu,
+  texDeImagen,
+  textoChico,
+  textoMenu,
+} from '../titulo'
 import * as adios from './adios'
 import { SE, VERDE } from './base'
 import * as color from './color'

@@ -1,5 +1,5 @@
 // What all screens of the album share.
-import type { Color } from '../titulo/cuadro'
+import type { Color } from '../titulo'
 
 export const SE = { mueve: 31, elige: 32, vuelve: 33 } as const
 /** Tint of all pieces and texts. */

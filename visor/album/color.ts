@@ -1,6 +1,6 @@
 // The colours of a photo: red, green, blue, each more or less.
 import { limitar } from '../comun/unidades'
-import type { Textura } from '../titulo/cuadro'
+import type { Textura } from '../titulo'
 import type { Pantalla } from './album'
 import { CLARO, VERDE } from './base'
 import { dibujarFoto } from './foto'

@@ -1,6 +1,6 @@
 // One photo, and what can be done with it.
 import { dosCifras } from '../comun/cifras'
-import { ADD, blit, type Color, OPACO, type Textura } from '../titulo/cuadro'
+import { ADD, blit, type Color, OPACO, type Textura } from '../titulo'
 import type { Pantalla } from './album'
 
 type Accion = 'nombre' | 'color' | 'exor' | 'salir'

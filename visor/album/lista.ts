@@ -1,7 +1,6 @@
 // The album's first screen: all photos by number and name.
 import { dosCifras } from '../comun/cifras'
-import type { Textura } from '../titulo/cuadro'
-import { escalar } from '../titulo/cuadro'
+import { escalar, type Textura } from '../titulo'
 import type { Pantalla } from './album'
 import { CLARO, VERDE } from './base'
 

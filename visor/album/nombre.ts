@@ -1,6 +1,6 @@
 // A name for a photo, typed on a keyboard of its own.
 import { MAX_NOMBRE } from '../fotos'
-import type { Textura } from '../titulo/cuadro'
+import type { Textura } from '../titulo'
 import type { Pantalla } from './album'
 import { dibujarFoto, X_NOMBRE, Y_NOMBRE } from './foto'
 

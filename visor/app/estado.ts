@@ -1,7 +1,7 @@
 // The page's state: one object that every room of the page reads and writes. Units are metres, seconds
 // and radians unless a line says otherwise.
 import { type AnimationMixer, type Mesh, type Object3D, Vector3 } from 'three'
-import { leer } from '../comun/preferencias'
+import { GUARDADA, LUZ_ELEGIDA, VISTAS } from '../comun/guardadas'
 import { Reloj } from '../comun/reloj'
 import type { Actor, Caja, Entrada, LuzNivel, Nivel, Salida, Zqc } from '../comun/tipos_nivel'
 import type { CaminoMotion } from '../escaleras'
@@ -30,8 +30,8 @@ import type {
   VRPaneles,
 } from './piezas'
 
-export type Vista = 'primera' | 'hombro' | 'arriba'
-export const VISTAS: readonly Vista[] = ['primera', 'hombro', 'arriba']
+export { VISTAS }
+export type Vista = (typeof VISTAS)[number]
 export type Modo = 'escenarios' | 'museo' | 'catalogo' | 'galeria'
 
 /** Pressed against a wall: `n` points out of it; `rumbo` faces away from it; `lado` −1 left, 1 right, 0 still. */
@@ -69,8 +69,6 @@ export interface MovimientoGuion {
   escalera: boolean
 }
 
-const vistaGuardada = leer('hw_vista')
-
 export const E = {
   // ---- Input ----
   /** Held keys by factory code; pads, touch and recorded pads write the same flags. */
@@ -98,7 +96,7 @@ export const E = {
   pitch: 0,
   /** Heading of the body in third person. */
   rumbo: 0,
-  vista: (VISTAS.find(v => v === vistaGuardada) ?? 'primera') as Vista,
+  vista: GUARDADA.vista.leer() as Vista,
   agachado: false,
   /** Prone; then `agachado` holds, too. */
   reptando: false,
@@ -177,7 +175,7 @@ export const E = {
   entradaActual: null as Entrada | null,
   luzNivel: null as LuzNivel | null,
   /** The console's light, baked into the stage, instead of the modern one. */
-  luzOriginal: leer('hw_luz') !== 'moderna',
+  luzOriginal: LUZ_ELEGIDA.leer() === 'original',
   dirSombra: new Vector3(-0.3, -0.8, -0.5).normalize(),
   /** Walls of the player's movement. The list itself is shared: emptied in place, never replaced. */
   colParedes: [] as Mesh[],
@@ -258,4 +256,4 @@ export const sinPad = () => E.orvekScript.sinPad || E.congeladoJefe
 /** A recording plays, and whoever watches presses nothing: what is said only once waits for a player. */
 export const miraGrabacion = (): boolean => E.padDemo?.activo === true || E.titulo?.demoAtraccion === true
 
-export const modoDebug = () => leer('hw_debug') === '1'
+export const modoDebug = () => GUARDADA.debug.leer()

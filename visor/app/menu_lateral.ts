@@ -1,14 +1,13 @@
 // The options of the side menu: what each button says and does.
-import { guardar, leer } from '../comun/preferencias'
-import { conSiNo, decir } from '../idioma'
+import { GUARDADA } from '../comun/guardadas'
+import { conSiNo, decir, traducirPagina } from '../idioma'
 import { aviso } from './avisos'
-import { E } from './estado'
+import { E, modoDebug } from './estado'
 import { ganchos } from './ganchos'
 import { alCambiarModo } from './modos'
 import { cargarEscenario } from './nivel/cargador'
 import { alternarLuz, rotularLuz, rotuloLuz } from './nivel/materiales'
 import { continuar } from './salidas'
-import { traducirPagina } from './traducir'
 
 const el = (id: string) => document.getElementById(id)
 
@@ -32,8 +31,8 @@ export const OPCIONES: OpcionMenu[] = [
   },
   {
     id: 'opt-debug',
-    rotulo: () => conSiNo({ en: 'Debug mode', es: 'Modo debug' }, leer('hw_debug') === '1'),
-    alPulsar: () => guardar('hw_debug', leer('hw_debug') === '1' ? '0' : '1'),
+    rotulo: () => conSiNo({ en: 'Debug mode', es: 'Modo debug' }, modoDebug()),
+    alPulsar: () => GUARDADA.debug.guardar(!modoDebug()),
   },
   {
     id: 'jugar-reiniciar',

@@ -1,8 +1,8 @@
 // The cardboard box: over the player as long as he wears it, and off through the air when a guard kicks it.
 import { BoxGeometry, Mesh, type Object3D, Vector3 } from 'three'
+import { CAJAS } from '../comun/equipo'
 import type { Guardia } from '../juego'
 import type { Armas } from './armas'
-import { CAJAS } from './constantes'
 import { color, propio } from './modelos'
 
 /** Where the model's own origin stands above the floor and behind the player's middle, m. */
@@ -18,7 +18,7 @@ const nuevaCaja = (armas: Armas): Object3D =>
   )
 
 export function cuadroCaja(armas: Armas): void {
-  if (CAJAS.has(armas.inv.item)) {
+  if (CAJAS.includes(armas.inv.item)) {
     const o = (armas.caja ??= nuevaCaja(armas))
     if (!o.parent) armas.escena.add(o)
     o.visible = !armas.enPrimera() && !armas.ctx.cajaPorDentro?.()

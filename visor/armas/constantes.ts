@@ -1,5 +1,5 @@
 // Tables of the weapons that more than one of their files, or another component, reads.
-import { IT, WP } from '../comun/equipo'
+import { WP } from '../comun/equipo'
 
 /** Sound effects. */
 export const SE_ARMA = {
@@ -91,7 +91,6 @@ export const BALA = {
 export const BLAST = { normal: 128, bomba: 512 } as const
 
 export const GRANADAS: ReadonlySet<number> = new Set([WP.GRENADE, WP.STUN, WP.CHAFF])
-export const CAJAS: ReadonlySet<number> = new Set([IT.BOX1, IT.BOX2, IT.BOX3])
 
 /** Height of the player's body by stance: standing, crouched, prone; metres. */
 export const ALTURA = [1.1, 0.5, 0.14] as const

@@ -1,8 +1,7 @@
 // The weapon in hand: taking it up, the fire button going down and up, reloading, what the hands show.
 import type { Vector3 } from 'three'
-import { IT, WP } from '../comun/equipo'
+import { IT, NOMBRE_ARMA, WP } from '../comun/equipo'
 import { FPS } from '../comun/unidades'
-import { NOMBRE_ARMA } from '../inventario/datos'
 import type { Armas } from './armas'
 import { CARGADOR, CLAVE, GRANADAS, MODELOS, RECARGA, RECARGA_ARMA, RETROCESO, SE_ARMA } from './constantes'
 import type { EstadoAnim, Gesto, RegistroArma, Resultado } from './tipos'

@@ -2,7 +2,8 @@
 import { Vector3 } from 'three'
 import { WP } from '../comun/equipo'
 import { RUIDO } from '../comun/ruidos'
-import { MODO } from '../juego'
+import { GRAVEDAD } from '../comun/unidades'
+import { GRANADA_QUIETA, MODO } from '../juego'
 import type { Armas } from './armas'
 import { SE_ARMA } from './constantes'
 import { hacer, SIN_BOTON } from './gatillo'
@@ -18,11 +19,8 @@ const MANO_VACIA = 48
 const EN_MANO = { alto: 1.2, daño: 64 } as const
 /** Speed up and ahead, m a step. */
 const TIRO = { cae: [0.032, 0.032], parado: [0.128, 0.15], agachado: [0.05, 0.2] } as const
-const GRAVEDAD = 0.016
 /** Distance that it keeps from walls and floor. */
 const RADIO = 0.05
-/** A slower bounce is none. */
-const QUIETA = 0.005
 const REBOTE = { oidos: 2, ruido: RUIDO.REBOTE, dura: 12 } as const
 
 export function sacarSeguro(armas: Armas, id: number): Resultado | null {
@@ -173,7 +171,7 @@ function picar(armas: Armas, g: Granada): void {
   const { paso } = g
   paso.y /= -8
   frenar(paso)
-  if (paso.y < QUIETA) {
+  if (paso.y < GRANADA_QUIETA) {
     paso.set(0, 0, 0)
     g.quieta = true
   }

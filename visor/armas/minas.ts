@@ -1,12 +1,11 @@
 // Directional mines that the player lays: they fade from view, and fire at whoever steps before them.
 import { BoxGeometry, Mesh, Vector3 } from 'three'
-import { WP } from '../comun/equipo'
+import { randS } from '../comun/azar'
+import { NOMBRE_ARMA, WP } from '../comun/equipo'
 import { DURA_EXPLOSION, RUIDO } from '../comun/ruidos'
 import { ANG, MM } from '../comun/unidades'
-import { NOMBRE_ARMA } from '../inventario/datos'
 import { type Guardia, MODO } from '../juego'
 import type { Armas } from './armas'
-import { azar } from './azar'
 import { ALTURA, BLAST, SE_ARMA } from './constantes'
 import { hacer } from './gatillo'
 import { delante, llano } from './lugar'
@@ -180,12 +179,12 @@ export function dispararMina(armas: Armas, m: Mina): void {
 
 /** Start and direction of one fragment: up to an eighth of a turn off the front. */
 function esquirla(): void {
-  desde.set(f.z, 0, -f.x).multiplyScalar(azar(256) * MM)
-  desde.y = azar(128) * MM
+  desde.set(f.z, 0, -f.x).multiplyScalar(randS(256) * MM)
+  desde.y = randS(128) * MM
   desde.add(o)
-  const alza = azar(512) * ANG
+  const alza = randS(512) * ANG
   d.copy(f)
-    .applyAxisAngle(ARRIBA, azar(512) * ANG)
+    .applyAxisAngle(ARRIBA, randS(512) * ANG)
     .multiplyScalar(Math.cos(alza))
     .setY(Math.sin(alza))
     .normalize()

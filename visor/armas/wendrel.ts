@@ -1,11 +1,11 @@
 // The guided missile: slow while it is steered, fast straight on, and lost when nobody can reach it.
 import { CylinderGeometry, Mesh, Vector3 } from 'three'
+import { randS } from '../comun/azar'
 import { WP } from '../comun/equipo'
 import { RUIDO } from '../comun/ruidos'
 import { ANG, FPS } from '../comun/unidades'
 import { difSigno, direccionDe } from '../juego'
 import type { Armas } from './armas'
-import { azar } from './azar'
 import { BLAST, RETROCESO, SE_ARMA } from './constantes'
 import { gatilloVacio } from './fuego'
 import { hacer } from './gatillo'
@@ -103,8 +103,8 @@ export function cuadroWendrel(armas: Armas): void {
     if (m.turbo > 0) m.turbo--
   }
   m.t++
-  if (m.t > COMBUSTIBLE.tose) m.giro += Math.trunc((azar(32) * (m.t - COMBUSTIBLE.tose)) / 32)
-  if (m.perdido) m.giro += azar(128)
+  if (m.t > COMBUSTIBLE.tose) m.giro += Math.trunc((randS(32) * (m.t - COMBUSTIBLE.tose)) / 32)
+  if (m.perdido) m.giro += randS(128)
   const falta = difSigno(m.giro, m.rumbo)
   m.rumbo = (m.rumbo + (Math.abs(falta) < 4 ? falta : Math.round(falta / 4))) & 4095
 

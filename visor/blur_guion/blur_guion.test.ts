@@ -45,7 +45,7 @@ test.each([
   { modo: 2, abr: 0, esquinas: [-8, 16, 328, 192] },
   { modo: 3, abr: 3, esquinas: [0, 24, 320, 184] },
 ])('mode $modo places the last picture', ({ modo, abr, esquinas }) => {
-  const azar = vi.spyOn(Math, 'random').mockReturnValue(2 / 32768 + 1e-9)
+  const azar = vi.spyOn(Math, 'random').mockReturnValue(0.5)
   b.prenderSet(0, 0, modo)
   for (let i = 0; i < 5; i++) b.act()
   azar.mockRestore()

@@ -1,5 +1,6 @@
 // The blur of level scripts: the last picture, blurred already, comes back half transparent over the new one, cut
 // into four pieces whose common corner trembles. Here are its state and its clock; the screen filter draws it.
+import { randS } from '../comun/azar'
 import { Oyentes } from '../comun/oyentes'
 import { PALABRA } from '../comun/palabras'
 import { FPS } from '../comun/unidades'
@@ -48,8 +49,6 @@ export interface Desenfoque {
 
 /** The console's integer sine: 4096 steps a turn, 4096 is 1. */
 const rsin = (a: number) => Math.round(Math.sin((a * Math.PI * 2) / 4096) * 4096)
-/** −n..n−1 for a power of two. */
-const randS = (n: number) => (Math.floor(Math.random() * 32768) & (2 * n - 1)) - n
 
 /** What moves the corners, by case: pixels towards the middle on every side. */
 const ENCOGE = { 1: 0, 2: 8, 3: -8 } as const

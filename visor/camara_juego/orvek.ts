@@ -1,4 +1,5 @@
 // The player as the camera sees him in one tick.
+import { ALT_ORVEK } from '../comun/posturas'
 import { ANG, limitar } from '../comun/unidades'
 import type { CamaraJuego } from './camara_juego'
 import { dentro } from './datos'
@@ -7,9 +8,7 @@ import { and12, poner, type Vec, vec } from './enteros'
 /** Bits of the player's state that the camera knows. */
 export const ESTADO = { INTRUDE: 0x2, MOVE: 0x10, SQUAT: 0x20, GROUND: 0x40, CAUTION: 0x10000 } as const
 
-/** Height of the control point above the floor: standing, crouched, prone; mm. */
-const ALT_ORVEK = [1100, 496, 136] as const
-/** Height of the eye when the head's own isn't known. */
+/** Height of the eye by stance, when the head's own isn't known; mm. */
 const CABEZA = [1499, 873, 456] as const
 /** The eye of somebody who lies looks up. */
 const OJO_TIERRA = 320

@@ -1,9 +1,10 @@
 // A room is won: its time, the ranking, the progress, and what comes next.
+import { CODIGO } from '../comun/codigos_sonido'
 import { PALABRA } from '../comun/palabras'
 import { ClearVR, HUD } from '../pantallas_vr'
 import type { SucesoSala } from './camara_datos'
 import type { Cendral } from './cendral'
-import { CODIGO, H, MODO } from './constantes'
+import { H, MODO } from './constantes'
 import { CLAVE, guardarLS, leerSuperadas, SIN_MARCA } from './registros'
 import type { Marca, OpcionClear } from './reglas'
 import type { Cita } from './tipos'

@@ -57,11 +57,6 @@ export const MODO = {
   demostracion: 5,
 } as const
 
-/** Codes of the sound chip. */
-export const CODIGO = {
-  cortaBucles: 0xff0000fe,
-} as const
-
 /** The mode's screens, in pixels of their own frame. */
 export const W = 320
 export const ALTO = 224

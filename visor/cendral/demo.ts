@@ -1,11 +1,12 @@
 // Rooms that play themselves, from a recorded pad: the tour through the first of them, and single missions of the bonus
 // title. Any key cuts them.
+import { CODIGO } from '../comun/codigos_sonido'
 import { esNumero, lista, listaDe, registro, texto } from '../comun/leer'
 import { mandoDemo, mandosCrudos } from '../controles'
 import { PadDemo } from '../paddemo'
 import { traerSi } from './archivos'
 import type { Cendral } from './cendral'
-import { CODIGO, MODO } from './constantes'
+import { MODO } from './constantes'
 
 type Pasos = readonly (readonly [bits: number, ticks: number])[]
 

@@ -2,14 +2,12 @@
 import type { Registro } from '../comun/leer'
 import { mensajeDe, registrarError } from '../comun/registro'
 import { RUIDO } from '../comun/ruidos'
-import type { Guardia, Juego } from '../juego'
+import { type Guardia, type Juego, MARCA } from '../juego'
 import type { Cendral } from './cendral'
 import { MODO } from './constantes'
 import { ponerInventario } from './inventario'
 import type { OtroCuerpo } from './tipos'
 
-/** A mark over a guard's head: he has seen the player. */
-const MARCA_VISTO = 0
 /** Ticks for which one hears a silenced shot. */
 const CALLADO = 2
 /** The first bullets of a survival run, and the most that one can carry in it. */
@@ -82,7 +80,7 @@ function envolver(c: Cendral, J: Juego): void {
   J.ponerMarca = (...a) => {
     marcar(...a)
     const [g, que] = a
-    if (que === MARCA_VISTO && c.J === J) c.descubierto('guardia', g.o.position)
+    if (que === MARCA.DESCUBRE && c.J === J) c.descubierto('guardia', g.o.position)
   }
 }
 

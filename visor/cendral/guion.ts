@@ -1,6 +1,7 @@
 // A mission's own script: what it may do in the room, and what the room tells it.
 import * as THREE from 'three'
 import { Box3, type Object3D, Vector3 } from 'three'
+import { CODIGO } from '../comun/codigos_sonido'
 import { numeros, type Registro } from '../comun/leer'
 import { PALABRA } from '../comun/palabras'
 import { mensajeDe, registrarError } from '../comun/registro'
@@ -222,9 +223,6 @@ export function dibujarCinema(c: Cendral, x: CanvasRenderingContext2D, M: Marco)
 
 // ---------------------------------------------------------------- music, routes
 
-/** Codes for the sound driver, as they come: `c` belongs to the running song. */
-const DE_CANCION = 0x01ffff00
-
 function musicaGuion(c: Cendral, { b, n, s, c: orden, x }: Registro): void {
   const { sonido } = c.ctx
   if (!sonido) return
@@ -236,7 +234,7 @@ function musicaGuion(c: Cendral, { b, n, s, c: orden, x }: Registro): void {
       if (n && (antes !== calma || antesAlerta !== alerta)) sonido.cancion(sonido.modo ? alerta : calma)
     }
     if (typeof s === 'number') sonido.cancion(s)
-    if (typeof orden === 'number') sonido.codigo((orden | DE_CANCION) >>> 0)
+    if (typeof orden === 'number') sonido.codigo((orden | CODIGO.orden) >>> 0)
     if (typeof x === 'number') sonido.codigo(x >>> 0)
   } catch (e) {
     registrarError('vr', mensajeDe(e))

@@ -1,5 +1,4 @@
 // The mode's menu state: what it needs from the pack, the way in, and what a choice leads to.
-import type { Texture } from 'three'
 import { entero, lista, listaDe, mapaDe, numeros, registro, rutaSegura, texto } from '../comun/leer'
 import { mensajeDe, registrarError } from '../comun/registro'
 import { todoDesbloqueado } from '../desbloqueo'
@@ -34,8 +33,6 @@ export interface DatosMenu {
   /** The ranking of a run through all rooms. */
   carrera: readonly [string, string, string]
 }
-
-export type TexturaEfecto = Texture | null
 
 /** All items open. */
 const TODO = 32

@@ -63,6 +63,50 @@ export const IT = {
   SUPPR: 23,
 } as const
 
+/** As screens name them, by id, in at most 8 letters; a pack may have its own. */
+export const NOMBRE_ARMA: string[] = [
+  'TERVIK',
+  'BRANNOC',
+  'GRENADE',
+  'WENDREL',
+  'HARPOOL',
+  'FENNICK',
+  'PLAXET',
+  'STUN',
+  'CHAFF',
+  'OSTRID',
+]
+
+export const NOMBRE_ITEM: string[] = [
+  'CIGS',
+  'SCOPE',
+  'BOX A',
+  'BOX B',
+  'BOX C',
+  'NIGHTEYE',
+  'HEATEYE',
+  'GAS MASK',
+  'VEST',
+  'SORVAL',
+  'CLOAK',
+  'HEADBAND',
+  'CAMERA',
+  'RATION',
+  'MEDICINE',
+  'CALVEDIN',
+  'TESK KEY',
+  'CARD',
+  'T-BOMB',
+  'MINE DET',
+  'DISC',
+  'ROPE',
+  'SCARF',
+  'SILENCER',
+]
+
+/** Cardboard boxes to hide in. */
+export const CAJAS: readonly number[] = [IT.BOX1, IT.BOX2, IT.BOX3]
+
 /** Bits of the 16-bit pad word that menus, recorded pads, touch and headset controls share. */
 export const PAD = {
   L2: 0x1,

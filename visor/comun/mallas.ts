@@ -1,5 +1,5 @@
 // Meshes whose vertices somebody writes: copies of a model share their geometry, so each gets one of its own first.
-import { BufferAttribute, Mesh, type Object3D } from 'three'
+import { BufferAttribute, type Material, Mesh, type Object3D } from 'three'
 
 /** The meshes of a model in the order of its file; without those that the page has hung beside or below them. */
 export function mallasDe(raiz: Object3D): Mesh[] {
@@ -29,3 +29,16 @@ export function desprender(m: Mesh, nombre: 'position' | 'uv'): BufferAttribute 
   m.geometry.setAttribute(nombre, a)
   return a
 }
+
+/** All but picture and colour, for a material of another kind that takes the place of this one. */
+export const aspectoDe = (m: Material) => ({
+  name: m.name,
+  alphaTest: m.alphaTest,
+  side: m.side,
+  transparent: m.transparent,
+  depthWrite: m.depthWrite,
+  forceSinglePass: m.forceSinglePass,
+  blending: m.blending,
+  premultipliedAlpha: m.premultipliedAlpha,
+  opacity: m.opacity,
+})

@@ -46,3 +46,13 @@ export function leerColumnasAparte(): void {
     return this.set(elements[i], elements[i + 1], elements[i + 2])
   }
 }
+
+/**
+ * Three numbers into a list, as the library's `toArray` does. That one has seen lists of all kinds, and makes an object
+ * of every number that passes.
+ */
+export function escribir(lista: Float32Array, en: number, x: number, y: number, z: number): void {
+  lista[en] = x
+  lista[en + 1] = y
+  lista[en + 2] = z
+}

@@ -17,7 +17,7 @@ export interface Suelo {
 /** Side of a cell, m. */
 const CELDA = 2
 /** A floor this much above the feet can still be stepped on, m. */
-const ESCALON = 0.6
+export const ESCALON = 0.6
 /** Nearer than this a floor is what one stands on, not a ceiling; m. */
 const PEGADO = 0.05
 

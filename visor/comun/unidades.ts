@@ -9,6 +9,9 @@ export const ANG = (Math.PI * 2) / 4096
 /** Rules, scripts and 2D screens count ticks of 1/30 s. */
 export const FPS = 30
 
+/** Pull of the rules on guards, grenades and whatever else falls, m a tick². */
+export const GRAVEDAD = 0.016
+
 export const limitar = (v: number, min: number, max: number) => Math.min(max, Math.max(min, v))
 
 /** An angle in radians brought into −π..π. */

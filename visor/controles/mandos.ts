@@ -1,6 +1,7 @@
 // Takes the place of the page's gamepad list: every reader gets logical pads, in which button i is what the
 // player gave to button i. Recorded pads, dialogs that keep the game's pad still and a preferred pad work
 // through the same list. The real pads stay within reach through `mandosCrudos`.
+import { PAD } from '../comun/equipo'
 import { B } from './acciones'
 import { BOTONES, permutacion } from './configuracion'
 
@@ -20,18 +21,18 @@ const APRETADO: GamepadButton = Object.freeze({ pressed: true, touched: true, va
 
 /** Bits of a recorded pad word. SELECT and START have none: a demonstration never presses them. */
 const BIT_BOTON: readonly (readonly [bit: number, boton: number])[] = [
-  [0x40, B.CRUZ],
-  [0x20, B.CIRCULO],
-  [0x80, B.CUADRADO],
-  [0x10, B.TRIANGULO],
-  [0x04, B.L1],
-  [0x08, B.R1],
-  [0x01, B.L2],
-  [0x02, B.R2],
-  [0x1000, B.ARRIBA],
-  [0x4000, B.ABAJO],
-  [0x8000, B.IZQ],
-  [0x2000, B.DER],
+  [PAD.CRU, B.CRUZ],
+  [PAD.CIR, B.CIRCULO],
+  [PAD.CUA, B.CUADRADO],
+  [PAD.TRI, B.TRIANGULO],
+  [PAD.L1, B.L1],
+  [PAD.R1, B.R1],
+  [PAD.L2, B.L2],
+  [PAD.R2, B.R2],
+  [PAD.ARRIBA, B.ARRIBA],
+  [PAD.ABAJO, B.ABAJO],
+  [PAD.IZQ, B.IZQ],
+  [PAD.DER, B.DER],
 ]
 
 let nativa: Consulta | null = null

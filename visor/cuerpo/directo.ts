@@ -2,6 +2,7 @@
 // the graphics card. All bones are sent at once, and a map takes one call for all who look alike. This has to know of
 // everything that is changed here and read by the renderer.
 import {
+  type BufferAttribute,
   type BufferGeometry,
   type Material,
   type Matrix4,
@@ -10,7 +11,7 @@ import {
   type WebGLRenderTarget,
 } from 'three'
 import type { Figura } from './figura'
-import { PUNTO } from './silueta'
+import { PUNTO, type Silueta } from './silueta'
 
 /** What a map shows. */
 export interface Vista {
@@ -110,11 +111,13 @@ export class Directo {
 
   private mallaDe({ geo, silueta }: Figura): Malla | null {
     if (!geo?.index || !silueta) return null
-    const hecha = this.mallas.get(geo)
-    if (hecha) return hecha
+    return this.mallas.get(geo) ?? this.hacerMalla(geo, geo.index, silueta)
+  }
+
+  private hacerMalla(geo: BufferGeometry, index: BufferAttribute, silueta: Silueta): Malla {
     const { gl } = this
     const vertices = gl.createVertexArray()
-    const buferes = [silueta.puntos, geo.index.array].map((datos, i) => {
+    const buferes = [silueta.puntos, index.array].map((datos, i) => {
       const cual = i ? gl.ELEMENT_ARRAY_BUFFER : gl.ARRAY_BUFFER
       const b = gl.createBuffer()
       gl.bindVertexArray(vertices)
@@ -124,8 +127,8 @@ export class Directo {
     })
     gl.enableVertexAttribArray(0)
     gl.vertexAttribPointer(0, PUNTO, gl.FLOAT, false, 0, 0)
-    const tipo = geo.index.array instanceof Uint32Array ? gl.UNSIGNED_INT : gl.UNSIGNED_SHORT
-    const malla = { vertices, cuantos: geo.index.count, tipo }
+    const tipo = index.array instanceof Uint32Array ? gl.UNSIGNED_INT : gl.UNSIGNED_SHORT
+    const malla = { vertices, cuantos: index.count, tipo }
     this.mallas.set(geo, malla)
     const soltar = () => {
       geo.removeEventListener('dispose', soltar)
@@ -147,7 +150,7 @@ export class Directo {
       matrices.set(huesos, hasta)
       hasta += silueta.huesos * MATRIZ
     }
-    vista.matriz.toArray(matrices, usadas * MATRIZ)
+    matrices.set(vista.matriz.elements, usadas * MATRIZ)
     this.usadas = hasta / MATRIZ
     this.vistas.push(vista)
     return true

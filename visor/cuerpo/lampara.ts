@@ -23,24 +23,20 @@ const brillos = new Float64Array(INTENTOS)
 const lampara = new Vector3()
 const dir = new Vector3()
 
-/** Strength of a lamp at a point in mm; 0 outside its box. */
-function brillo(l: Luz, x: number, y: number, z: number): number {
-  const radio = l[3]
-  const caja = l[4]
-  const dx = Math.abs(x - l[0])
-  const dy = Math.abs(y - l[1])
-  const dz = Math.abs(z - l[2])
-  if (dx > caja || dy > caja || dz > caja || radio <= 0) return 0
-  const d = Math.sqrt(dx * dx + dy * dy + dz * dz) || 1
-  return ((Math.max(l[5], l[6], l[7]) / 255) * Math.max(0, 2 * radio - d)) / radio
-}
-
 /** Fills `mejores` with the strongest lamps at a point in mm, the strongest first. */
 function ordenar(luces: readonly Luz[], x: number, y: number, z: number): void {
   mejores.fill(null)
   brillos.fill(0)
   for (const l of luces) {
-    const c = brillo(l, x, y, z)
+    // A lamp reaches no further than its box.
+    const radio = l[3]
+    const caja = l[4]
+    const dx = Math.abs(x - l[0])
+    const dy = Math.abs(y - l[1])
+    const dz = Math.abs(z - l[2])
+    if (dx > caja || dy > caja || dz > caja || radio <= 0) continue
+    const d = Math.sqrt(dx * dx + dy * dy + dz * dz) || 1
+    const c = ((Math.max(l[5], l[6], l[7]) / 255) * Math.max(0, 2 * radio - d)) / radio
     if (c <= brillos[INTENTOS - 1]) continue
     let i = INTENTOS - 1
     for (; i > 0 && brillos[i - 1] < c; i--) {

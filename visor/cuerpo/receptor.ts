@@ -79,7 +79,15 @@ export function mostrarSombras(R: WebGLRenderer, mapas: number): void {
   const pixeles = new Vector4()
   type Dibujo = Parameters<typeof dibujar>
   /** Answers the material that it took. */
-  const enSuForma = (f: Forma, ...[camara, escena, geo, material, objeto, grupo]: Dibujo): Material => {
+  const enSuForma = (
+    f: Forma,
+    camara: Dibujo[0],
+    escena: Dibujo[1],
+    geo: Dibujo[2],
+    material: Dibujo[3],
+    objeto: Dibujo[4],
+    grupo: Dibujo[5],
+  ): Material => {
     forma = f
     try {
       const v = enForma(material)

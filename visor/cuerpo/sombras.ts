@@ -311,12 +311,13 @@ export class Sombras {
       min.min(desde)
       max.max(hasta)
       if (n < CUERPOS) {
-        v.addVectors(desde, hasta)
-          .multiplyScalar(0.5)
-          .toArray(cajas, n * CAJA)
-        v.subVectors(hasta, desde)
-          .multiplyScalar(0.5)
-          .toArray(cajas, n * CAJA + 3)
+        const i = n * CAJA
+        cajas[i] = (desde.x + hasta.x) / 2
+        cajas[i + 1] = (desde.y + hasta.y) / 2
+        cajas[i + 2] = (desde.z + hasta.z) / 2
+        cajas[i + 3] = (hasta.x - desde.x) / 2
+        cajas[i + 4] = (hasta.y - desde.y) / 2
+        cajas[i + 5] = (hasta.z - desde.z) / 2
       }
       n++
     }
@@ -333,10 +334,12 @@ export class Sombras {
     if (n !== alcances[k].n) cajas.set(ENTERA)
     else
       for (let i = 0; i < n * CAJA; i += CAJA) {
-        v.fromArray(cajas, i).sub(centro).divide(mitad).toArray(cajas, i)
-        v.fromArray(cajas, i + 3)
-          .divide(mitad)
-          .toArray(cajas, i + 3)
+        cajas[i] = (cajas[i] - centro.x) / mitad.x
+        cajas[i + 1] = (cajas[i + 1] - centro.y) / mitad.y
+        cajas[i + 2] = (cajas[i + 2] - centro.z) / mitad.z
+        cajas[i + 3] /= mitad.x
+        cajas[i + 4] /= mitad.y
+        cajas[i + 5] /= mitad.z
       }
 
     const tam = sombraU.uSombraTam.value.x

@@ -1,5 +1,6 @@
 // What the stage's shaders read of the maps of shadows: one record for all materials, written anew for each drawing.
 import { Matrix3, Matrix4, type Texture, Vector3 } from 'three'
+import { escribir } from '../comun/matrices'
 import { LADOS, MAX_SOMBRAS, pasada, sombraU } from './sombras'
 
 export const MAPAS = ['uSombraMap0', 'uSombraMap1', 'uSombraMap2', 'uSombraMap3'] as const
@@ -29,12 +30,11 @@ export const uniformes = {
 
 const giro = new Matrix3()
 const luz = new Vector3()
-const metros = new Vector3()
 
-/** The light of map b, as the lamp of map a sees it. */
-function luzDesde(a: number, b: number): Vector3 {
+/** Leaves in `luz` the light of map b, as the lamp of map a sees it. */
+function luzDesde(a: number, b: number): void {
   const { elements: d } = sombraU.uSombraMatriz.value[b]
-  return luz
+  luz
     .set(d[2], d[6], d[10])
     .applyMatrix3(giro.setFromMatrix4(sombraU.uSombraMatriz.value[a]))
     .multiply(LADOS)
@@ -51,11 +51,14 @@ function aplanar(): void {
     sombraU
   for (let k = 0; k < uSombraN.value; k++) {
     const datos = cada[k]
-    uSombraCaja.value[k].toArray(datos)
-    uSombraCentro.value[k].toArray(datos, CENTRO)
-    uSombraMedio.value[k].toArray(datos, MEDIO)
-    luzDesde(k, k).toArray(datos, LUZ)
-    metros.copy(uSombraMedio.value[k]).multiply(LADOS).toArray(datos, METROS)
+    datos.set(uSombraCaja.value[k].elements)
+    const centro = uSombraCentro.value[k]
+    const medio = uSombraMedio.value[k]
+    escribir(datos, CENTRO, centro.x, centro.y, centro.z)
+    escribir(datos, MEDIO, medio.x, medio.y, medio.z)
+    luzDesde(k, k)
+    escribir(datos, LUZ, luz.x, luz.y, luz.z)
+    escribir(datos, METROS, medio.x * LADOS.x, medio.y * LADOS.y, medio.z * LADOS.z)
     // The columns' ends.
     datos[CENTRO + 3] = uSombraFuerza.value[k]
     datos[MEDIO + 3] = 1 / uSombraTam.value.x
@@ -88,11 +91,12 @@ function juntar(mapas: number, primero: number): void {
   for (let k = primero; k < MAX_SOMBRAS; k++) {
     if (!(mapas & (1 << k))) continue
     varios.set(cada[k], n * DATOS)
-    luzDesde(primero, k).toArray(varios, n * DATOS + LUZ)
+    luzDesde(primero, k)
+    escribir(varios, n * DATOS + LUZ, luz.x, luz.y, luz.z)
     n++
   }
   for (; n < MAX_SOMBRAS; n++) {
-    FUERA.toArray(varios, n * DATOS)
+    varios.set(FUERA.elements, n * DATOS)
     uniformes[MAPAS[n]].value = uniformes.uSombraMap0.value
   }
   uniformes.uSombra.value = varios

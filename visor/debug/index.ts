@@ -4,7 +4,6 @@ import type { WebGLRenderer } from 'three'
 import { interruptores } from '../comun/preferencias'
 import { mensajeDe, ponerRegistrador } from '../comun/registro'
 import * as telemetria from '../telemetria'
-import { describirAparato } from '../telemetria/aparato'
 import { Bitacora, type EstadoPagina, TIC } from './bitacora'
 import { capturar, consola } from './captura'
 import { Panel } from './panel'
@@ -122,7 +121,7 @@ export function iniciar(opc: { renderer: WebGLRenderer; estado?: () => EstadoPag
   b.dibujante = opc.renderer
   if (opc.estado) b.estado = opc.estado
   telemetria.iniciar({ renderer: opc.renderer, estado: () => b.foto() })
-  const ficha = describirAparato(opc.renderer)
+  const ficha = telemetria.describirAparato(opc.renderer)
   log('info', 'inicio', ficha)
   b.agregar('inicio', 'sesión nueva', ficha)
   void b.enviar()

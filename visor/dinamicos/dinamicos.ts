@@ -3,6 +3,7 @@
 import type { Mesh, Object3D, Texture, Vector3 } from 'three'
 import { PALABRA } from '../comun/palabras'
 import { type Sonoras, todas } from '../comun/sonoras'
+import { ESCALON } from '../comun/suelos'
 import { Ticks } from '../comun/ticks'
 import type { Actor, Cielo } from '../comun/tipos_nivel'
 import { type Ascensor, crearAscensor, dibujarAscensor, pisoAscensor, ticAscensor } from './ascensores'
@@ -331,9 +332,6 @@ export class Dinamicos {
 }
 
 const cruce = {} as { t: number; puerta: Puerta }
-
-/** A platform this much above the feet can still be stepped on, m. */
-const ESCALON = 0.6
 
 function sacar<T>(lista: T[], cual: (x: T) => boolean, soltar?: (x: T) => void): void {
   for (let i = lista.length - 1; i >= 0; i--)

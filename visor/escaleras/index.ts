@@ -1,12 +1,13 @@
 // The way that a motion of the player takes through the stage: forward by the motion's own steps, at the
 // height of one floor, and on to another one when it ends. Ladders, jumps, doors. Keeps no state.
+import { ALT_ORVEK } from '../comun/posturas'
 import { ANG, FPS, limitar, MM } from '../comun/unidades'
 
 /** Height of the player's control point above his feet, metres: standing, crouched, prone, in a duct. */
-export const ALTO_CONTROL = [1.1, 0.496, 0.136, 0] as const
+export const ALTO_CONTROL = [ALT_ORVEK[0] * MM, ALT_ORVEK[1] * MM, ALT_ORVEK[2] * MM, 0] as const
 
 /** Hip height of somebody who stands, where a motion gives none; mm. */
-const CADERA = 1100
+const CADERA = ALT_ORVEK[0]
 /** A motion whose hip rises or sinks by more is a ladder. */
 const ESCALERA = 1.2
 /** A motion that starts lower than this and sinks by `baja` climbs down from a low place. */

@@ -13,23 +13,16 @@ import {
   type WebGLRenderTarget,
 } from 'three'
 import { blurGuion } from '../blur_guion'
+import { GUARDADA } from '../comun/guardadas'
 import { Oyentes } from '../comun/oyentes'
 import { crearLamina, crearPase, cubrir, type OpcionesLamina } from '../comun/pantalla_completa'
-import { guardar, leer } from '../comun/preferencias'
 import { aumento, esFiltro, FILTROS, type Filtro, SOMBREADORES } from './modos'
 import { Realimentacion } from './realimentacion'
 
 export { aumento, FILTROS, FILTROS_EN, type Filtro, NOMBRES_FILTRO, TRAMA } from './modos'
 
-const CLAVE = 'hw_filtro'
-
-const guardado = (): Filtro => {
-  const m = leer(CLAVE)
-  return esFiltro(m) ? m : 'ninguno'
-}
-
 export class FiltroPantalla {
-  private _modo = guardado()
+  private _modo: Filtro = GUARDADA.filtro.leer()
   private readonly tactil: boolean
   private captura: WebGLRenderTarget | null = null
   private capturando = false
@@ -157,7 +150,7 @@ export class FiltroPantalla {
   poner(m: string): void {
     if (!esFiltro(m) || m === this._modo) return
     this._modo = m
-    guardar(CLAVE, m)
+    GUARDADA.filtro.guardar(m)
     // How they are read depends on the look.
     this.soltarCaptura()
     this.realimentacion.soltar()
@@ -176,7 +169,7 @@ export class FiltroPantalla {
 
   /** Takes up the stored choice again, when there is one. */
   releer(): void {
-    const m = leer(CLAVE)
+    const m = GUARDADA.filtro.elegida()
     if (m !== null) this.poner(m)
   }
 

@@ -1,6 +1,8 @@
 // The looks of the screen: their names, and the arithmetic that each does for a pixel.
 
-export const FILTROS = ['ninguno', 'consola', 'crt', 'tv'] as const
+import { FILTROS } from '../comun/guardadas'
+
+export { FILTROS }
 export type Filtro = (typeof FILTROS)[number]
 
 export const NOMBRES_FILTRO: Record<Filtro, string> = {

@@ -1,5 +1,6 @@
 // The round set: what stands on it, what shines as the player comes nearer, and the doors that let him in.
 import { Mesh, MeshBasicMaterial, type MeshLambertMaterial, type Object3D } from 'three'
+import { aspectoDe } from '../comun/mallas'
 import { ANG, MM } from '../comun/unidades'
 import { Puertas } from './puertas'
 import { Suelo } from './suelo'
@@ -116,15 +117,4 @@ export class Escenario {
 }
 
 const propio = (m: MeshBasicMaterial | MeshLambertMaterial): MeshBasicMaterial =>
-  new MeshBasicMaterial({
-    name: m.name,
-    map: m.map,
-    alphaTest: m.alphaTest,
-    side: m.side,
-    transparent: m.transparent,
-    depthWrite: m.depthWrite,
-    forceSinglePass: m.forceSinglePass,
-    blending: m.blending,
-    premultipliedAlpha: m.premultipliedAlpha,
-    opacity: m.opacity,
-  })
+  new MeshBasicMaterial({ ...aspectoDe(m), map: m.map })

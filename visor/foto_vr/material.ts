@@ -10,6 +10,7 @@ import {
   Texture,
   Vector3,
 } from 'three'
+import { aspectoDe } from '../comun/mallas'
 import { muestra } from '../comun/muestras'
 import type { LuzFoto } from './tipos'
 
@@ -76,17 +77,7 @@ export class Luz {
 
 /** `adelante`: metres by which the surface wins against others in front of it. */
 export function materialConLuz(de: Material, luz: Luz, adelante = 0): MeshBasicMaterial {
-  const m = new MeshBasicMaterial({
-    name: de.name,
-    transparent: de.transparent,
-    alphaTest: de.alphaTest,
-    depthWrite: de.depthWrite,
-    blending: de.blending,
-    premultipliedAlpha: de.premultipliedAlpha,
-    forceSinglePass: de.forceSinglePass,
-    side: de.side,
-    opacity: de.opacity,
-  })
+  const m = new MeshBasicMaterial(aspectoDe(de))
   if ('map' in de && de.map instanceof Texture) m.map = de.map
   if ('color' in de && de.color instanceof Color) m.color.copy(de.color)
   return Object.assign(m, luz.parche(adelante))

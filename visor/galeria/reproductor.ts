@@ -1,4 +1,5 @@
 // The music player: every song of the pack, played as its place plays it.
+import { CODIGO } from '../comun/codigos_sonido'
 import { mensajeDe, registrarError } from '../comun/registro'
 import { alCambiarNombres, aparato, nombreDe } from '../controles'
 import { decir, enIngles, type Frase, idioma } from '../idioma'
@@ -12,9 +13,6 @@ export type SonidoReproductor = Pick<
   Sonido,
   'iniciar' | 'tabla' | 'escenario' | 'cargarEscenario' | 'codigo' | 'cancion'
 >
-
-const PAUSA = 0x01ffff01
-const SIGUE = 0x01ffff02
 
 const OTRAS: Record<string, number> = { KeyN: 1, ArrowRight: 1, KeyB: -1, ArrowLeft: -1 }
 const BOTONES: Record<string, number> = { der: 1, R1: 1, izq: -1, L1: -1 }
@@ -144,11 +142,11 @@ export class Reproductor {
       if (sonido.escenario === t.st) sonido.escenario = null
     }
     if (mio !== this.pedido) return
-    sonido.codigo(SIGUE)
+    sonido.codigo(CODIGO.sigue)
     sonido.cancion(0)
     sonido.cancion(t.n)
     // He may have paused it while its instruments were on their way.
-    if (this.pausado) sonido.codigo(PAUSA)
+    if (this.pausado) sonido.codigo(CODIGO.calla)
     this.lista.refrescar()
   }
 
@@ -158,7 +156,7 @@ export class Reproductor {
       return
     }
     this.pausado = !this.pausado
-    this.op.sonido?.codigo(this.pausado ? PAUSA : SIGUE)
+    this.op.sonido?.codigo(this.pausado ? CODIGO.calla : CODIGO.sigue)
     this.lista.refrescar()
   }
 
@@ -175,7 +173,7 @@ export class Reproductor {
     this.pausado = false
     this.op.sonido?.cancion(0)
     // A pause would hold whatever plays next, too.
-    this.op.sonido?.codigo(SIGUE)
+    this.op.sonido?.codigo(CODIGO.sigue)
   }
 
   /** Done when the player leaves. */

@@ -1,6 +1,7 @@
 // What script messages and sound requests do when nobody else serves them: doors, lifts, guards, devices,
 // walls. The caller says where those things are; each function is asked anew, as they change with the stage.
 import type { Mesh, Object3D, Vector3 } from 'three'
+import { CODIGO } from '../comun/codigos_sonido'
 import type { Actor, NodoRuta } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
 import type { EfectosGuion } from './efectos'
@@ -249,7 +250,7 @@ export function sonidoPorDefecto(sonido: SonidoGuion): (r: RegistroSonido) => vo
     }
     if (r.b && poner(r.b) && r.n) tocar()
     if (r.s !== undefined) sonido.cancion(r.s)
-    if (r.c !== undefined) sonido.codigo((r.c | 0x01ffff00) >>> 0)
+    if (r.c !== undefined) sonido.codigo((r.c | CODIGO.orden) >>> 0)
     if (r.x !== undefined) sonido.codigo(r.x >>> 0)
     if (r.e) sonido.se(r.e.id, r.e.pan, r.e.vol)
   }

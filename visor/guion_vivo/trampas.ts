@@ -141,14 +141,26 @@ export function eventoTrampa(
     const ev = suceso(g, b, quien, modo, orvek)
     if (!ev || (b.ev && b.ev !== ev)) continue
     n++
-    const args = [zona, quien, ev, aMm(pos?.x ?? 0), aMm(pos?.y ?? 0), aMm(pos?.z ?? 0), 0]
-    const origen: Origen = { tipo: 'trampa', zona, quien, ev }
-    const cuerpo: Cuerpo = b.k === 'b' ? { k: 'b', o: b.o } : { k: 'proc', o: b.o }
-    if (b.t > 0) g.sumar(g.cola, { ...cuerpo, t: g.t + b.t, n: g.orden++, a: args, origen })
-    else g.ejecutarDesde(origen, () => g.cuerpo(cuerpo, args, 'trap'))
+    disparar(g, b, zona, quien, ev, pos)
     if (g.corridas !== corrida) break
   }
   return n
+}
+
+/** By itself, as the way there is taken in every step by everybody who stands in a zone. */
+function disparar(
+  g: GuionVivo,
+  b: AtaduraViva,
+  zona: number,
+  quien: number,
+  ev: number,
+  pos: Punto | undefined,
+): void {
+  const args = [zona, quien, ev, aMm(pos?.x ?? 0), aMm(pos?.y ?? 0), aMm(pos?.z ?? 0), 0]
+  const origen: Origen = { tipo: 'trampa', zona, quien, ev }
+  const cuerpo: Cuerpo = b.k === 'b' ? { k: 'b', o: b.o } : { k: 'proc', o: b.o }
+  if (b.t > 0) g.sumar(g.cola, { ...cuerpo, t: g.t + b.t, n: g.orden++, a: args, origen })
+  else g.ejecutarDesde(origen, () => g.cuerpo(cuerpo, args, 'trap'))
 }
 
 /** Enter, leave or, for 0, nothing. Keeps the latch of conditional bindings, whoever wants the event. */

@@ -1,8 +1,10 @@
 // Names, maxima and name patterns of weapons and items. A pack that has its own brings them in `hud/equipo.json`,
 // in the same form; what is missing or broken there stays as it is here.
-import { IT, WP } from '../comun/equipo'
+import { IT, NOMBRE_ARMA, NOMBRE_ITEM, WP } from '../comun/equipo'
 import { entero, lista, listaDe, registro, texto } from '../comun/leer'
 import { CLASE } from './tablas'
+
+export { NOMBRE_ARMA, NOMBRE_ITEM }
 
 /** What one may carry at a story level. */
 export interface Maximos {
@@ -20,47 +22,6 @@ export interface Maximos {
  * matter, and the name may go on: `tervik*bullet` fits "Tervik bullet ×12".
  */
 export type PatronNombre = readonly [patron: string, clase: number, id: number, cuenta: number]
-
-/** At most 8 letters each. */
-export const NOMBRE_ARMA: string[] = [
-  'TERVIK',
-  'BRANNOC',
-  'GRENADE',
-  'WENDREL',
-  'HARPOOL',
-  'FENNICK',
-  'PLAXET',
-  'STUN',
-  'CHAFF',
-  'OSTRID',
-]
-
-export const NOMBRE_ITEM: string[] = [
-  'CIGS',
-  'SCOPE',
-  'BOX A',
-  'BOX B',
-  'BOX C',
-  'NIGHTEYE',
-  'HEATEYE',
-  'GAS MASK',
-  'VEST',
-  'SORVAL',
-  'CLOAK',
-  'HEADBAND',
-  'CAMERA',
-  'RATION',
-  'MEDICINE',
-  'CALVEDIN',
-  'TESK KEY',
-  'CARD',
-  'T-BOMB',
-  'MINE DET',
-  'DISC',
-  'ROPE',
-  'SCARF',
-  'SILENCER',
-]
 
 /** By story level 1..9. Magazine weapons count the round in the chamber. */
 export const MAXIMOS: (Maximos | null)[] = [

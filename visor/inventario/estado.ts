@@ -1,5 +1,5 @@
 // Counts, maxima, and what may be in hand.
-import { IT, WP } from '../comun/equipo'
+import { CAJAS, IT, WP } from '../comun/equipo'
 import { esNumero } from '../comun/leer'
 import { limitar } from '../comun/unidades'
 import { MAXIMOS } from './datos'
@@ -9,7 +9,6 @@ import { type EstadoEntrada, LADO } from './tipos'
 
 /** Opens every door. */
 const TARJETA_MAESTRA = 7
-const CAJAS: readonly number[] = [IT.BOX1, IT.BOX2, IT.BOX3]
 /** Can't be used while he steers a missile. */
 const SIN_MISIL_ITEMS: readonly number[] = [IT.SCOPE, ...CAJAS, IT.CAMERA]
 const SIN_MISIL_ARMAS: readonly number[] = [WP.HARPOOL, WP.OSTRID]

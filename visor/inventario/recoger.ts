@@ -1,5 +1,6 @@
 // Where he stands, he takes what lies there, or learns why he can't.
 import type { Vector3 } from 'three'
+import { ALT_ORVEK } from '../comun/posturas'
 import { limitar, MM } from '../comun/unidades'
 import { flotar, mantener } from './carteles'
 import { type Memoria, memoria } from './cosas'
@@ -11,8 +12,6 @@ import type { EntradaItem, TipoItem } from './tipos'
 /** Half the pickup box, metres. */
 const ALCANCE = 0.5
 const ALCANCE_Y = 1
-/** The player's control point above his feet by posture, mm. */
-const CONTROL = [1100, 496, 136] as const
 /** Within it the names of things show to who looks through his own eyes; metres, measured from `PECHO`. */
 const CERCA = 2
 const PECHO = 1
@@ -76,7 +75,7 @@ function cuadroCosa(inv: Inventario, e: EntradaItem, pies: Vector3, quieto: bool
 }
 
 function alAlcance(inv: Inventario, p: Vector3, alto: number, pies: Vector3): boolean {
-  const control = pies.y + (CONTROL[inv.postura()] ?? CONTROL[0]) * MM
+  const control = pies.y + (ALT_ORVEK[inv.postura()] ?? ALT_ORVEK[0]) * MM
   return (
     Math.abs(p.x - pies.x) <= ALCANCE &&
     Math.abs(p.z - pies.z) <= ALCANCE &&

@@ -2,7 +2,7 @@
 import { BoxGeometry, Group, Mesh, MeshLambertMaterial, type Object3D, type Vector3 } from 'three'
 import { IT, WP } from '../comun/equipo'
 import type { Opciones } from '../comun/tipos_nivel'
-import { ANG } from '../comun/unidades'
+import { ANG, GRAVEDAD } from '../comun/unidades'
 import { ALTURA, memoria, recordar, sinUso } from './cosas'
 import { NOMBRE_ARMA, NOMBRE_ITEM } from './datos'
 import type { Inventario } from './inventario'
@@ -10,7 +10,6 @@ import { CLASE, SE } from './tablas'
 import { type InfoSuelto, MODO_ITEM, type Suelto } from './tipos'
 
 // Metres and ticks.
-const GRAVEDAD = 0.016
 const SALTO = 0.16
 /** Part of the speed that a bounce leaves. */
 const REBOTE = 1 / 16

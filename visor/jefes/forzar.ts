@@ -1,4 +1,5 @@
 // Begins the fight of a stage at once: for whoever builds or tests one.
+import { CODIGO } from '../comun/codigos_sonido'
 import { mensajeDe, registrarError } from '../comun/registro'
 import type { Nivel } from '../comun/tipos_nivel'
 import type { GuionVivo } from '../guion_vivo'
@@ -18,7 +19,6 @@ export interface OpcionesForzar {
   musica?: boolean
 }
 
-const CANCION = 0x01000000
 const ESPERA = 100 // ms
 /** Looks for the stage's script, and then for what it makes. */
 const INTENTOS = { guion: 80, pelea: 30 } as const
@@ -40,7 +40,7 @@ export async function forzarJefes(
   // The player has gone on meanwhile.
   if (!mgr.vivo) return []
   if (receta.orvek && op.ubicar !== false) ubicar(mgr, receta.orvek)
-  if (receta.cancion !== undefined && op.musica !== false) ctx.musica?.(CANCION | receta.cancion)
+  if (receta.cancion !== undefined && op.musica !== false) ctx.musica?.(CODIGO.cancion | receta.cancion)
   if (receta.armas) armar(ctx, receta.armas)
   await Promise.all(hechos.map(x => ('cargando' in x ? x.cargando : null)))
   return hechos

@@ -3,6 +3,7 @@
 import { Vector3 } from 'three'
 import { ANG } from '../comun/unidades'
 
+export { randS, randU } from '../comun/azar'
 export { ANG, FPS, MM } from '../comun/unidades'
 
 /** Angles about x, y and z in 4096ths of a turn. */
@@ -25,12 +26,6 @@ export function fase(desde: number, hasta: number): number {
   const d = (desde - hasta) & 0xfff
   return hasta + (d > 2048 ? d - 4096 : d)
 }
-
-const azar = (): number => Math.floor(Math.random() * 32767)
-/** 0..n − 1. */
-export const randU = (n: number): number => azar() % n
-/** −n..n − 1. */
-export const randS = (n: number): number => (azar() % (2 * n)) - n
 
 /** A k-th of the way, and the rest at once when it is short. */
 export function nearExp(desde: number, hasta: number, k: number): number {

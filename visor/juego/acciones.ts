@@ -1,5 +1,6 @@
 // A guard's body: what he does with the brain's requests, one action at a time, each with its clip, its
 // sight and its end.
+import { CAJAS, IT } from '../comun/equipo'
 import { RUIDO } from '../comun/ruidos'
 import { MM } from '../comun/unidades'
 import { difAbs, direccionDe, pasoCuartos } from './angulos'
@@ -25,8 +26,6 @@ const SIEMPRE = 4
 const UNA_VEZ: OpcionesClip = { loop: false }
 const SIN_FUNDIR: OpcionesClip = { loop: false, fundido: 0 }
 const VUELVE_A_APUNTAR: OpcionesClip = { fundido: 0, offset: 0 }
-/** Boxes that the player hides in, by item id. */
-const CAJAS = [2, 3, 4]
 
 /** `vista`: the sight's length for this step, mm. */
 export type Cuerpo = (juego: Juego, g: Guardia, vista: number) => void
@@ -325,7 +324,8 @@ function patea(juego: Juego, g: Guardia, vista: number): void {
     juego.ponerClip(g, A.PATEAR, UNA_VEZ)
   } else if (t === 78) juego.alCajaPateada?.(g)
   else if (t === 100) juego.ponerClip(g, A.PATEADO, UNA_VEZ)
-  else if (t === 130 && ctx.inventario && CAJAS.includes(ctx.inventario.item)) ctx.inventario.item = -1
+  else if (t === 130 && ctx.inventario && CAJAS.includes(ctx.inventario.item))
+    ctx.inventario.item = IT.NINGUNO
 }
 
 // ---------------------------------------------------------------- hurt

@@ -1,7 +1,7 @@
 // From "!" to the end of the search: a guard finds the player, hunts, shoots, loses him and looks for him.
 
 import { azar, direccionDe } from './angulos'
-import { CUERPO, PENSAR, PERCIBE, PIDE } from './codigos'
+import { BUSCA, CUERPO, MARCA, PASO, PENSAR, PERCIBE, PIDE, VOZ } from './codigos'
 import { VIB } from './constantes'
 import type { Juego } from './juego'
 import { ocupado, repartir, tapado } from './lugares'
@@ -23,12 +23,7 @@ const CULATA = 1000
 /** Steps a guard takes aim before he decides. */
 const PREPARA = 32
 
-/** Sub-steps of an attack. */
-const RAFAGA = 21
-const GRANADA = 24
-const CULATAZO = 25
-const RAFAGA_PUESTO = 26
-const APUNTAR = 27
+const { RAFAGA, GRANADA, CULATAZO, RAFAGA_PUESTO, APUNTAR } = PASO.atacar
 
 /** Sees the player clearly. */
 const ve = (g: Guardia) => g.vision.b92 === 2
@@ -47,8 +42,8 @@ function atacar(juego: Juego, g: Guardia): void {
 }
 
 function buscarAqui(juego: Juego, g: Guardia): void {
-  ir(juego, g, PENSAR.buscar, 34, 0)
-  g.think.t4 = 3
+  ir(juego, g, PENSAR.buscar, PASO.buscar.BUSCAR, 0)
+  g.think.t4 = BUSCA.MIRAR
 }
 
 /** Whoever sees the player keeps the alarm up and the others informed. */
@@ -64,14 +59,14 @@ function avisar(juego: Juego, g: Guardia): void {
 
 export function descubrir(juego: Juego, g: Guardia): void {
   g.think.t2 = PENSAR.descubrir
-  juego.paso(g, 14)
+  juego.paso(g, PASO.descubrir.VER)
 }
 
 export function thDescubrir(juego: Juego, g: Guardia): void {
   const { think, pad } = g
-  if (think.t3 === 14) {
+  if (think.t3 === PASO.descubrir.VER) {
     if (think.c3 === 1) {
-      juego.ponerMarca(g, 0)
+      juego.ponerMarca(g, MARCA.DESCUBRE)
       juego.vibrar(VIB.aviso)
       destellar(juego, g)
     }
@@ -80,15 +75,15 @@ export function thDescubrir(juego: Juego, g: Guardia): void {
       g.turn = g.ovDir
       return
     }
-    pad.sound = think.t1 === 0 ? 240 : 246
+    pad.sound = think.t1 === 0 ? VOZ.QUIEN : VOZ.ACA
     g.alertLevel = 255
     juego.gopointOrvek()
     think.t1 = 1
     atacar(juego, g)
     pad.mode = 1
-  } else if (think.t3 === 16) {
+  } else if (think.t3 === PASO.descubrir.SOBRESALTO) {
     if (think.c3 === 1) {
-      juego.ponerMarca(g, 0)
+      juego.ponerMarca(g, MARCA.DESCUBRE)
       juego.vibrar(VIB.aviso)
     }
     g.turn = direccionDe(think.objetivo.x - g.o.position.x, think.objetivo.z - g.o.position.z)
@@ -102,14 +97,14 @@ export function thDescubrir(juego: Juego, g: Guardia): void {
     // He runs to the noise, so it has to be the point that is hunted.
     if (!juego.com.puntoEsOrvek) juego.puntoComandante(think.objetivo, false)
     think.t1 = 1
-    ir(juego, g, PENSAR.irPunto, 29, 1)
-  } else if (think.t3 === 17) {
+    ir(juego, g, PENSAR.irPunto, PASO.irPunto.ACORTAR, 1)
+  } else if (think.t3 === PASO.descubrir.ENCONTRAR) {
     juego.gopointOrvek()
-    pad.sound = 246
+    pad.sound = VOZ.ACA
     g.alertLevel = 255
     think.t1 = 1
-    ir(juego, g, PENSAR.perseguir, 18, 1)
-  } else juego.paso(g, 14)
+    ir(juego, g, PENSAR.perseguir, PASO.perseguir.ACORTAR, 1)
+  } else juego.paso(g, PASO.descubrir.VER)
 }
 
 // ---------------------------------------------------------------- alert
@@ -118,13 +113,13 @@ export function entrarAlerta(juego: Juego, g: Guardia): void {
   const { com } = juego
   g.think.t1 = 1
   if (g.zonaAsignada >= 0) {
-    ir(juego, g, PENSAR.irPunto, 28, 1)
+    ir(juego, g, PENSAR.irPunto, PASO.irPunto.CORRER, 1)
     return
   }
   if (!com.tienePunto) juego.gopointOrvek()
   g.think.objetivo.copy(com.punto)
-  if (com.puntoEsOrvek) ir(juego, g, PENSAR.perseguir, 18, 1)
-  else ir(juego, g, PENSAR.irPunto, 29, 1)
+  if (com.puntoEsOrvek) ir(juego, g, PENSAR.perseguir, PASO.perseguir.ACORTAR, 1)
+  else ir(juego, g, PENSAR.irPunto, PASO.irPunto.ACORTAR, 1)
 }
 
 /** Somebody at his elbow or a wall before the muzzle: he runs on a little. */
@@ -141,11 +136,15 @@ export function thPerseguir(juego: Juego, g: Guardia): void {
     avisar(juego, g)
     return
   }
-  if (think.t3 === 20) {
+  if (think.t3 === PASO.perseguir.DERECHO) {
     if (think.c3 & 0x10 && juego.reachTo(juego.zonaOCercana(g.o.position), com.orvekZona) > 1)
-      juego.paso(g, 19)
+      juego.paso(g, PASO.perseguir.CORRER)
     else if (juego.directo(g, think.objetivo, 1500)) atacar(juego, g)
-  } else if (juego.navegarA(g, think.objetivo, think.t3 === 18)) juego.paso(g, think.t3 === 18 ? 19 : 20)
+  } else {
+    const acorta = think.t3 === PASO.perseguir.ACORTAR
+    if (juego.navegarA(g, think.objetivo, acorta))
+      juego.paso(g, acorta ? PASO.perseguir.CORRER : PASO.perseguir.DERECHO)
+  }
   avisar(juego, g)
 }
 
@@ -167,7 +166,7 @@ export function thAtacar(juego: Juego, g: Guardia): void {
       if (g.tipo === SIN_GRANADAS) juego.paso(g, APUNTAR)
       else if (think.c3 === 31) {
         pad.press |= PIDE.granada
-        if (g.actStatus & CUERPO.quieto) pad.sound = 0x83
+        if (g.actStatus & CUERPO.quieto) pad.sound = VOZ.GRANADA
       } else if (think.c3 > 31 && (g.actend || think.c3 > 151)) juego.paso(g, APUNTAR)
       break
     case RAFAGA:
@@ -201,13 +200,13 @@ function dejarAtaque(juego: Juego, g: Guardia): boolean {
   if (g.zonaAsignada >= 0) {
     if (ve(g) || g.alertLevel === 255 || zona === g.zonaAsignada) return false
     g.think.t2 = PENSAR.irPunto
-    juego.paso(g, 28)
+    juego.paso(g, PASO.irPunto.CORRER)
     return true
   }
   if (zona === juego.zonaOCercana(juego.ctx.rig.position)) return false
   if (g.rank < 2 ? g.ovDis <= g.radio + 1000 && ve(g) : g.ovDis <= g.radio) return false
   g.think.t2 = PENSAR.perseguir
-  juego.paso(g, 18)
+  juego.paso(g, PASO.perseguir.ACORTAR)
   return true
 }
 
@@ -238,17 +237,17 @@ export function thIrPunto(juego: Juego, g: Guardia): void {
     if (com.puntoEsOrvek) atacar(juego, g)
     else {
       think.t2 = PENSAR.descubrir
-      juego.paso(g, 17)
+      juego.paso(g, PASO.descubrir.ENCONTRAR)
     }
     return
   }
-  if (think.t3 === 29) {
-    if (juego.navegarA(g, com.punto, true)) juego.paso(g, 28)
-  } else if (think.t3 === 28) {
+  if (think.t3 === PASO.irPunto.ACORTAR) {
+    if (juego.navegarA(g, com.punto, true)) juego.paso(g, PASO.irPunto.CORRER)
+  } else if (think.t3 === PASO.irPunto.CORRER) {
     const puesto = juego.zonas[g.zonaAsignada]
     if (!juego.navegarA(g, puesto?.p ?? com.punto)) return
     if (com.puntoEsOrvek || puesto) atacar(juego, g)
-    else juego.paso(g, 30)
+    else juego.paso(g, PASO.irPunto.ESPERAR)
   } else if (com.puntoEsOrvek) atacar(juego, g)
 }
 
@@ -270,7 +269,7 @@ export function entrarEvasion(juego: Juego, g: Guardia): void {
   }
   if (puesto) think.objetivo.copy(puesto.p)
   else repartir(juego, g, think.objetivo)
-  ir(juego, g, PENSAR.evasionIr, 0, 1)
+  ir(juego, g, PENSAR.evasionIr, PASO.evasionIr.CORRER, 1)
 }
 
 export function thEvasionIr(juego: Juego, g: Guardia): void {
@@ -314,7 +313,7 @@ export function elegirZonaBusqueda(juego: Juego, g: Guardia): number {
 function seguirBuscando(juego: Juego, g: Guardia): void {
   const { think } = g
   const { position } = g.o
-  think.t4 = 2
+  think.t4 = BUSCA.IR
   think.zonaBus = juego.elegirZonaBusqueda(g)
   const zona = juego.zonas[think.zonaBus] ?? juego.zonas[juego.zonaOCercana(position)]
   think.objetivo.copy(zona?.p ?? position)
@@ -323,12 +322,12 @@ function seguirBuscando(juego: Juego, g: Guardia): void {
 
 export function thBuscar(juego: Juego, g: Guardia): void {
   const { think } = g
-  if (think.t4 === 3) {
+  if (think.t4 === BUSCA.MIRAR) {
     if (juego.mirarAlrededor(g)) seguirBuscando(juego, g)
   } else if (juego.directo(g, think.objetivo, 250)) {
     if (think.zonaBus >= 0) seguirBuscando(juego, g)
     else {
-      think.t4 = 3
+      think.t4 = BUSCA.MIRAR
       think.l = 0
     }
   } else if (!avanza(g, think.objetivo)) seguirBuscando(juego, g)

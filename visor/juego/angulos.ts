@@ -2,6 +2,8 @@
 // by which guards turn and aim.
 import { ANG } from '../comun/unidades'
 
+export { randU as azar } from '../comun/azar'
+
 export const direccionDe = (dx: number, dz: number): number => Math.round(Math.atan2(dx, dz) / ANG) & 4095
 
 /** How far apart two directions are, 0..2048. */
@@ -28,6 +30,3 @@ export function pasoCuartos(desde: number, hacia: number): number {
   const f = faseCercana(desde, hacia)
   return (Math.abs(hacia - f) < 4 ? hacia : f + Math.trunc((hacia - f) / 4)) & 4095
 }
-
-/** Random whole number below `n`, a power of two. */
-export const azar = (n: number): number => Math.floor(Math.random() * 0x7fff) & (n - 1)

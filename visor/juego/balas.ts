@@ -12,9 +12,9 @@ import {
 } from 'three'
 import { DURA_EXPLOSION, RUIDO } from '../comun/ruidos'
 import { PARED } from '../comun/tipos_nivel'
-import { ANG, MM } from '../comun/unidades'
+import { ANG, GRAVEDAD, MM } from '../comun/unidades'
 import { azar } from './angulos'
-import { ALT_ORVEK, DAÑO_BALA, MODO } from './constantes'
+import { ALT_ORVEK, DAÑO_BALA, GRANADA_QUIETA, MODO } from './constantes'
 import { hueso, huesoDe } from './huesos'
 import type { Juego } from './juego'
 import { sonido } from './sonido'
@@ -145,11 +145,8 @@ const SE = { rebote: 43, explosion: 41 } as const
 const EN_MANO = 1
 const ALTA = 2
 const TIRA = 6
-const GRAVEDAD = 0.016
 /** Distance that a grenade keeps from walls and floor. */
 const RADIO = 0.1
-/** A slower bounce is none, m a step. */
-const QUIETA = 0.005
 const REBOTES_OIDOS = 3
 
 const formaGranada = new SphereGeometry(0.05, 8, 6)
@@ -275,7 +272,7 @@ function mover(juego: Juego, e: GranadaE): void {
   if (!movia) return
   paso.y /= -8
   frenar(e)
-  if (paso.y < QUIETA) paso.set(0, 0, 0)
+  if (paso.y < GRANADA_QUIETA) paso.set(0, 0, 0)
 }
 
 function frenar(e: GranadaE): void {

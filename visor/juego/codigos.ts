@@ -16,6 +16,63 @@ export const PENSAR = {
   buscar: 13,
 } as const
 
+/** Sub-steps of those states (`think.t3`); a number means something within its state only. */
+export const PASO = {
+  /** To the node through the zones, straight to it, and standing there. */
+  patrulla: { RODEAR: 0, ANDAR: 1, ESPERAR: 2 },
+  ruido: { MIRAR: 5, ALARMA: 6, AGACHARSE: 8, IR: 9, BUSCAR: 11, DORMIDO: 14, DORMIDO_ALARMA: 15 },
+  caja: { VER: 5, IR: 9, ACERCARSE: 10, MIRAR: 11, PATEAR: 12, ESPERAR: 13 },
+  golpeado: { REPONERSE: 4, MIRAR: 5, DORMIDO: 14 },
+  huellas: { SORPRESA: 5, SEGUIR: 10, PERDIDA: 11, ATRAS: 32 },
+  volver: { LLAMAR: 3 },
+  /** Sees the player; is startled by something loud; finds the player where he looked for something else. */
+  descubrir: { VER: 14, SOBRESALTO: 16, ENCONTRAR: 17 },
+  /** Unseen he may skip a part of the way; then on foot, and the last part straight. */
+  perseguir: { ACORTAR: 18, CORRER: 19, DERECHO: 20 },
+  atacar: { RAFAGA: 21, GRANADA: 24, CULATAZO: 25, RAFAGA_PUESTO: 26, APUNTAR: 27 },
+  irPunto: { CORRER: 28, ACORTAR: 29, ESPERAR: 30 },
+  evasionIr: { CORRER: 0 },
+  buscar: { BUSCAR: 34 },
+} as const
+/** What he does while he searches (`think.t4`). */
+export const BUSCA = { IR: 2, MIRAR: 3 } as const
+
+/** What shows over his head. */
+export const MARCA = {
+  /** "!" with its sound: he has found somebody. */
+  DESCUBRE: 0,
+  /** "!" in silence: he has noticed something. */
+  ATIENDE: 4,
+  /** "?" */
+  DUDA: 5,
+} as const
+
+/**
+ * What he wants to say (`pad.sound`). From 240 on the words depend on the moment; the others are effects of the stage's
+ * sound bank.
+ */
+export const VOZ = {
+  /** Throws a grenade. */
+  GRANADA: 0x83,
+  /** He noticed something: on his round, while searching, and a box while searching. */
+  OH: 0x88,
+  OTRA_VEZ: 0x95,
+  CAJA_RARA: 0x96,
+  /** Nothing there, while searching. */
+  SIN_RASTRO: 0x84,
+  PATEA: 0x8c,
+  /** Who goes there? */
+  QUIEN: 240,
+  RUIDO: 241,
+  CAJA: 242,
+  HUELLAS: 243,
+  NADA: 244,
+  VUELVAN: 245,
+  /** Here he is! And the same, but not each time. */
+  ACA: 246,
+  ACA_A_VECES: 247,
+} as const
+
 /** What a guard notices in a step (`ba1`). */
 export const PERCIBE = {
   ruido: 0x1,

@@ -1,7 +1,7 @@
 // The rules' own copies of the stage's walls, floors and trap boxes, and the questions asked of them.
 import { Vector3 } from 'three'
 import { interruptores } from '../comun/preferencias'
-import { enTriangulo } from '../comun/suelos'
+import { ESCALON, enTriangulo } from '../comun/suelos'
 import { type Caja, PARED, type ParedZqc, type PisoZqc, type Punto3 } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
 import { ALT_CONTROL, ALT_ORVEK } from './constantes'
@@ -12,8 +12,6 @@ import type { Guardia, Piso, Segmento } from './tipos'
 /** The wall bit that guards pass. */
 export const BIT_GUARDIAS = interruptores.get('guardiasbit') === '1' ? PARED.jugador : PARED.guardias
 
-/** A floor this much above the feet can still be stepped on, m. */
-const ESCALON = 0.6
 /** Cells of the floor grid, m. */
 const CELDA = 2
 const claveCelda = (x: number, z: number) => Math.floor(x / CELDA) * 100003 + Math.floor(z / CELDA)

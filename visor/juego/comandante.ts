@@ -1,9 +1,9 @@
 // One mind above the guards: it turns what each has seen into an alert for all, ranks them by their
 // distance to the player, and lets one voice speak at a time.
 import { Vector3 } from 'three'
-import { RUIDO } from '../comun/ruidos'
+import { type Alcance, alcanceDe, hastaGuardias, OIDO } from '../comun/ruidos'
 import { MM } from '../comun/unidades'
-import { CUERPO } from './codigos'
+import { CUERPO, VOZ } from './codigos'
 import { RADIOS } from './constantes'
 import type { Juego } from './juego'
 import { numero, numeros } from './leer_opciones'
@@ -11,9 +11,8 @@ import { sonido } from './sonido'
 import type { Comandante, Guardia, Modo } from './tipos'
 
 const VISTA = 4000
-const OIDO = 8000
-/** Path within which a quiet noise calls somebody: 15 m in steps of 50 mm. */
-const ALCANCE_RUIDO = 300
+/** Ways from zone to zone are measured in steps of so many mm. */
+const PASO_VIA = 50
 /** Steps of an evasion, and how many before its end the music is told. */
 const EVASION = 300
 const AVISO_FIN = 60
@@ -75,7 +74,8 @@ export function comandanteAntes(juego: Juego): void {
   }
   const vivos = juego.activos()
   ordenar(vivos)
-  com.oyente = com.modo !== 1 && juego.ruido.p === RUIDO.LLAMA ? quienOye(juego, vivos) : null
+  const alcance = alcanceDe(juego.ruido.p)
+  com.oyente = com.modo !== 1 && alcance.camino ? quienOye(juego, vivos, alcance) : null
 }
 
 const orden: Guardia[] = []
@@ -95,15 +95,16 @@ function ordenar(vivos: Guardia[]): void {
   orden.length = 0
 }
 
-/** A quiet noise calls one guard only: the one with the shortest way. */
-function quienOye(juego: Juego, vivos: Guardia[]): Guardia | null {
+/** A call reaches one guard only: the one with the shortest way. */
+function quienOye(juego: Juego, vivos: Guardia[], alcance: Alcance): Guardia | null {
   const { pos } = juego.ruido
   const zona = juego.zonaOCercana(pos)
   let oyente: Guardia | null = null
-  let mejor = ALCANCE_RUIDO
+  const lejos = hastaGuardias(alcance, juego.com.ruidoDis)
+  let mejor = (alcance.camino ?? 0) / PASO_VIA
   for (const g of vivos) {
     if (g.actStatus & (CUERPO.reaccion | CUERPO.piso)) continue
-    if (g.o.position.distanceTo(pos) / MM >= juego.com.ruidoDis) continue
+    if (g.o.position.distanceTo(pos) / MM >= lejos) continue
     const d = juego.distZona(juego.zonaOCercana(g.o.position), zona)
     if (d >= mejor) continue
     mejor = d
@@ -182,14 +183,14 @@ export function ponerModo(juego: Juego, m: Modo): void {
 /** Voices that depend on the moment; null stays silent. */
 const VOCES: Record<number, (com: Comandante) => string | null> = {
   // Who raises the first alarm asks who is there, though it is an alert by now.
-  240: com => (com.huboAntes ? 'v_ahi' : 'v_quien'),
-  241: () => 'v_ruido',
-  242: () => 'v_caja',
-  243: () => 'v_huellas',
-  244: () => 'v_nada',
-  245: () => 'v_vuelvan',
-  246: com => (com.frame % 3 ? 'v_aca' : 'v_ahi'),
-  247: com => (com.frame % 2 ? null : 'v_aca'),
+  [VOZ.QUIEN]: com => (com.huboAntes ? 'v_ahi' : 'v_quien'),
+  [VOZ.RUIDO]: () => 'v_ruido',
+  [VOZ.CAJA]: () => 'v_caja',
+  [VOZ.HUELLAS]: () => 'v_huellas',
+  [VOZ.NADA]: () => 'v_nada',
+  [VOZ.VUELVAN]: () => 'v_vuelvan',
+  [VOZ.ACA]: com => (com.frame % 3 ? 'v_aca' : 'v_ahi'),
+  [VOZ.ACA_A_VECES]: com => (com.frame % 2 ? null : 'v_aca'),
 }
 
 /** Heard everywhere: a voice has no place. */

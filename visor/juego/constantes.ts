@@ -1,12 +1,14 @@
 // Numbers of the rules that more than one subject, or another component, reads.
+export { ALT_ORVEK } from '../comun/posturas'
 export { ANG, FPS, MM } from '../comun/unidades'
 
 /** Attack radius by closeness rank, mm. */
 export const RADIOS = [2500, 3500, 4000, 5000, 5500, 5600, 5700, 5800] as const
-/** Height of the player's control point by stance: standing, crouched, prone; mm. */
-export const ALT_ORVEK = [1100, 496, 136] as const
 /** The player's lower control heights that ducts, hollows and the radar go by; m. */
 export const ALT_CONTROL = [0.75, 0.25, 0.25] as const
+
+/** A grenade whose bounce is slower comes to rest, m a step. */
+export const GRANADA_QUIETA = 0.005
 
 /** Damage of a guard's bullet by difficulty. */
 export const DAÑO_BALA = [64, 64, 96, 128, 128] as const

@@ -3,7 +3,7 @@ import { Vector3 } from 'three'
 import { RUIDO } from '../comun/ruidos'
 import { MM } from '../comun/unidades'
 import { difAbs, direccionDe } from './angulos'
-import { PENSAR, PERCIBE, PIDE } from './codigos'
+import { MARCA, PASO, PENSAR, PERCIBE, PIDE, VOZ } from './codigos'
 import { HUELLAS } from './constantes'
 import type { Juego } from './juego'
 import type { Guardia } from './tipos'
@@ -48,11 +48,8 @@ export function siguienteHuella(juego: Juego, i: number, punto: Vector3): number
 
 // ---------------------------------------------------------------- the trail
 
-/** Sub-steps of following, and prints until he looks back. */
-const SORPRESA = 5
-const SEGUIR = 10
-const PERDIDA = 11
-const ATRAS = 32
+const { SORPRESA, SEGUIR, PERDIDA, ATRAS } = PASO.huellas
+/** Prints until he looks back. */
 const CADA = 12
 
 export function entrarHuellas(juego: Juego, g: Guardia): void {
@@ -73,8 +70,8 @@ export function thHuellas(juego: Juego, g: Guardia): void {
     }
   } else if (think.t3 === PERDIDA) {
     if (think.c3 === 21) {
-      juego.ponerMarca(g, 5)
-      g.pad.sound = 244
+      juego.ponerMarca(g, MARCA.DUDA)
+      g.pad.sound = VOZ.NADA
     }
     if (juego.mirarAlrededor(g)) juego.thinkReset2(g)
   } else if (think.t3 === SORPRESA) verHuella(juego, g)
@@ -96,12 +93,12 @@ export function thHuellas(juego: Juego, g: Guardia): void {
 function verHuella(juego: Juego, g: Guardia): void {
   const { think, pad } = g
   if (think.c3 === 1) {
-    pad.sound = 0x88
-    juego.ponerMarca(g, 4)
+    pad.sound = VOZ.OH
+    juego.ponerMarca(g, MARCA.ATIENDE)
     g.turn = g.ovDir
   }
   if (think.c3 < 17) return
-  if (think.t1 === 0) pad.sound = 243
+  if (think.t1 === 0) pad.sound = VOZ.HUELLAS
   const h = juego.huellas.lista[think.huella]
   if (!h?.rastro) {
     juego.paso(g, PERDIDA)
@@ -132,13 +129,7 @@ function seguir(juego: Juego, g: Guardia): void {
 
 // ---------------------------------------------------------------- the box
 
-/** Sub-steps of the check; the patrol enters at the kick when it passes close to a box. */
-const VER = 5
-const IR = 9
-const ACERCARSE = 10
-const MIRAR = 11
-const PATEAR = 12
-const ESPERAR = 13
+const { VER, IR, ACERCARSE, MIRAR, PATEAR, ESPERAR } = PASO.caja
 /** A kick that the body never ends is given up. */
 const MAX_PATADA = 302
 
@@ -166,8 +157,8 @@ export function thCaja(juego: Juego, g: Guardia): void {
   switch (think.t3) {
     case VER:
       if (think.c3 === 1) {
-        pad.sound = normal ? 0x88 : 0x96
-        juego.ponerMarca(g, 5)
+        pad.sound = normal ? VOZ.OH : VOZ.CAJA_RARA
+        juego.ponerMarca(g, MARCA.DUDA)
         g.turn = g.ovDir
       }
       if (think.c3 <= 16) break
@@ -187,8 +178,8 @@ export function thCaja(juego: Juego, g: Guardia): void {
     case MIRAR:
       pad.press |= PIDE.mirarAbajo
       if (think.c3 === 21) {
-        juego.ponerMarca(g, 5)
-        if (normal) pad.sound = 242
+        juego.ponerMarca(g, MARCA.DUDA)
+        if (normal) pad.sound = VOZ.CAJA
       }
       if (think.c3 > 121) juego.thinkReset2(g)
       break
@@ -212,7 +203,7 @@ export function thCaja(juego: Juego, g: Guardia): void {
     if (g.ruidoP === RUIDO.EXPLOSION) {
       think.objetivo.copy(g.ruidoPos)
       think.t2 = PENSAR.descubrir
-      juego.paso(g, 16)
+      juego.paso(g, PASO.descubrir.SOBRESALTO)
     } else juego.descubrir(g)
   } else return
   soltarTurno(juego, g)
@@ -230,7 +221,7 @@ function patearCaja(juego: Juego, g: Guardia, normal: boolean): void {
     g.turn = g.ovDir
     g.actend = false
   }
-  if (think.c3 === 64 && normal && !(g.ba1 & PERCIBE.huella)) pad.sound = 0x8c
+  if (think.c3 === 64 && normal && !(g.ba1 & PERCIBE.huella)) pad.sound = VOZ.PATEA
   if (g.actend || think.c3 >= MAX_PATADA) {
     soltarTurno(juego, g)
     juego.thinkReset2(g)

@@ -1,6 +1,6 @@
 // The game rules of a stage: guards, alert, fight.
 export { azar, difAbs, difSigno, direccionDe } from './angulos'
-export { A, CUERPO, PENSAR, PERCIBE, PIDE } from './codigos'
+export { A, CUERPO, MARCA, PASO, PENSAR, PERCIBE, PIDE, VOZ } from './codigos'
 export { BIT_GUARDIAS } from './colisiones'
 export { ABAJO } from './combate'
 export * from './constantes'

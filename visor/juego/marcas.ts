@@ -8,6 +8,7 @@ import {
   type Texture,
   TextureLoader,
 } from 'three'
+import { MARCA } from './codigos'
 import { hueso } from './huesos'
 import type { Juego } from './juego'
 import { sonido } from './sonido'
@@ -64,12 +65,12 @@ export function prepararMarcas(g: Guardia): void {
   textura('kirari.png')
 }
 
-/** `k`: 0 "!" with its sound, 4 "!" in silence, 5 "?", anything else none. */
+/** `k`: one of `MARCA`, anything else none. */
 export function ponerMarca(juego: Juego, g: Guardia, k: number): void {
-  if (g.marca) g.marca.visible = k === 0 || k === 4
-  if (g.marcaQ) g.marcaQ.visible = k === 5
+  if (g.marca) g.marca.visible = k === MARCA.DESCUBRE || k === MARCA.ATIENDE
+  if (g.marcaQ) g.marcaQ.visible = k === MARCA.DUDA
   g.marcaT = DURA
-  if (k !== 0 || juego.com.bikkuri > 0) return
+  if (k !== MARCA.DESCUBRE || juego.com.bikkuri > 0) return
   juego.com.bikkuri = SILENCIO
   sonido('!')
 }

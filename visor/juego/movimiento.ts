@@ -1,8 +1,9 @@
 // The physical side of a guard: turning, walking, walls, floors and falls, the sound of his steps, and the
 // tilt of head and arms that makes his aim point at the player.
 import { Quaternion, Vector3 } from 'three'
+import { ESCALON } from '../comun/suelos'
 import { PARED } from '../comun/tipos_nivel'
-import { ANG, FPS, limitar, MM } from '../comun/unidades'
+import { ANG, FPS, GRAVEDAD, limitar, MM } from '../comun/unidades'
 import { CORRER } from './acciones'
 import { difSigno, direccionDe, pasoOctavos } from './angulos'
 import { A } from './codigos'
@@ -29,13 +30,10 @@ const RADIO_ANCHO = 0.45
 /** Reach of the feeler along a wall, and its height; m. */
 const TANTEO = 0.6
 const CADERA = 0.75
-/** Deeper than this nobody gets up again, m. */
-const ESCALON = 0.6
 /** Nearer to head-on than this (78.75°) a guard turns along the wall. */
 const A_LO_LARGO = 896
-/** A fall, m: where it begins, its pull a step², and the height that kills. */
+/** A fall, m: where it begins, and the height that kills. */
 const BORDE = 0.3
-const GRAVEDAD = 0.016
 const MORTAL = 3
 
 /** A quarter of what is missing, each step. */

@@ -1,6 +1,6 @@
 // The player's side of the rules: damage and its reactions, the cold, and what happens to him in each step.
 import { Vector3 } from 'three'
-import { VIDA_LLENA } from '../comun/equipo'
+import { IT, VIDA_LLENA } from '../comun/equipo'
 import { RUIDO } from '../comun/ruidos'
 import { FPS, MM } from '../comun/unidades'
 import { cuadroAgarre, cuadroTirados } from './combate'
@@ -238,7 +238,6 @@ export function botonMando(_juego: Juego): boolean {
 // ---------------------------------------------------------------- the cold, the cigarettes
 
 const RESFRIO = 900
-const CIGARRILLOS = 0
 
 export function cuadroResfrio(juego: Juego): void {
   const { ov, ctx, com } = juego
@@ -258,7 +257,7 @@ export function cuadroResfrio(juego: Juego): void {
 
 export function cuadroCigarrillos({ ctx, gvTime }: Juego): void {
   const inv = ctx.inventario
-  if (inv?.item !== CIGARRILLOS || gvTime % 64 !== 0 || inv.getVida() < 2) return
+  if (inv?.item !== IT.CIGS || gvTime % 64 !== 0 || inv.getVida() < 2) return
   inv.setVida(inv.getVida() - 1)
   ctx.daño?.()
 }

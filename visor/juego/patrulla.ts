@@ -1,11 +1,13 @@
 // Rounds: a guard walks from node to node, and each node's word says what he does there.
 import { difAbs } from './angulos'
-import { PENSAR, PERCIBE, PIDE } from './codigos'
+import { PASO, PENSAR, PERCIBE, PIDE } from './codigos'
 import { ESPERA_MENSAJE } from './guardia'
 import type { Juego } from './juego'
 import { avanza, LLEGA } from './pensar'
 import type { Guardia } from './tipos'
 import { posarNodo } from './variantes'
+
+const { RODEAR, ANDAR, ESPERAR } = PASO.patrulla
 
 /** Request of each node action. */
 const BOTON_NODO = [
@@ -102,16 +104,16 @@ function seguirDeLargo(juego: Juego, g: Guardia): void {
 
 export function thPatrulla(juego: Juego, g: Guardia): void {
   const { think, pad } = g
-  if (think.t3 === 0) {
+  if (think.t3 === RODEAR) {
     if (juego.navegarA(g, think.objetivo)) {
       pad.mode = 0
-      juego.paso(g, 1)
+      juego.paso(g, ANDAR)
     }
-  } else if (think.t3 === 2) {
+  } else if (think.t3 === ESPERAR) {
     pad.press |= pad.tmp
     if (pad.time !== ESPERA_MENSAJE && --pad.time <= 0) {
       juego.siguienteNodo(g)
-      juego.paso(g, juego.cerca(g, think.objetivo, OTRO_NODO) && juego.comandoNodo(g) ? 2 : 1)
+      juego.paso(g, juego.cerca(g, think.objetivo, OTRO_NODO) && juego.comandoNodo(g) ? ESPERAR : ANDAR)
     }
   } else {
     if (think.enCamino && pad.time > 0) {
@@ -120,15 +122,15 @@ export function thPatrulla(juego: Juego, g: Guardia): void {
     }
     if (juego.directo(g, think.objetivo, LLEGA)) {
       think.enCamino = false
-      if (juego.comandoNodo(g)) juego.paso(g, 2)
+      if (juego.comandoNodo(g)) juego.paso(g, ESPERAR)
       else seguirDeLargo(juego, g)
     } else if (g.ba1 & PERCIBE.cajaCerca) {
       think.t2 = PENSAR.caja
-      juego.paso(g, 12)
+      juego.paso(g, PASO.caja.PATEAR)
       return
     } else if (!avanza(g, think.objetivo)) {
       // Led aside by somebody, he has something between him and the node: round it by the zones.
-      juego.paso(g, 0)
+      juego.paso(g, RODEAR)
     }
   }
 

@@ -1,5 +1,7 @@
 // Hazards that a stage places: air, water, breath in the cold, the truck ride; and their messages.
 import { type Sprite, SpriteMaterial, Vector3 } from 'three'
+import { CODIGO } from '../comun/codigos_sonido'
+import { CAJAS, IT } from '../comun/equipo'
 import { PALABRA } from '../comun/palabras'
 import { mensajeDe, registrar, registrarError } from '../comun/registro'
 import { RUIDO } from '../comun/ruidos'
@@ -214,7 +216,6 @@ export function mensaje(juego: Juego, destino: number, valores: ValoresMensaje):
 // ---------------------------------------------------------------- water
 
 const SE_AGUA = { chapuzon: 176, agua: 177, sumerge: 178, burbujas: 179 } as const
-const CORTA_SUMERGIDO = 0xff0000fe
 /** What the script is told. */
 const PROC_AGUA = {
   cabeza: [PALABRA.CABEZA_SALE, PALABRA.CABEZA_ENTRA],
@@ -252,7 +253,7 @@ export function cuadroAgua(juego: Juego): void {
     if (a.dos && mira && dentro(a.b, ojo.x, ojo.y, ojo.z) !== a.ojo) {
       a.ojo = !a.ojo
       if (a.ojo) sonido(SE_AGUA.sumerge)
-      else ctx.cortarSonido?.(CORTA_SUMERGIDO)
+      else ctx.cortarSonido?.(CODIGO.cortaBucles)
       correr(juego, a.proc, PROC_AGUA.ojo[a.ojo ? 1 : 0])
     }
     if (dentro(a.b, x, cabeza, z) !== a.cabeza) {
@@ -277,8 +278,6 @@ function mojar(juego: Juego, a: AreaAgua): void {
 
 // ---------------------------------------------------------------- air
 
-const MASCARA = 7
-const RACION = 13
 const SE_AIRE = 106
 /** Warnings sound and flash on every 16th. */
 const CADA_AVISO = 16
@@ -295,7 +294,7 @@ function respirar(juego: Juego, a: AreaO2): void {
   let daño = 0
   let avisa = false
   if (a.on) {
-    const divisor = juego.ctx.inventario?.item === MASCARA ? a.m : 1
+    const divisor = juego.ctx.inventario?.item === IT.GASMASK ? a.m : 1
     const suma = a.restoGasto + Math.trunc(a.gasto / divisor)
     a.restoGasto = suma & 4095
     juego.o2 -= suma >> 12
@@ -330,7 +329,7 @@ function respirar(juego: Juego, a: AreaO2): void {
 
 /** An equipped ration will save him. */
 function tieneRacion({ ctx: { inventario: i } }: Juego): boolean {
-  return i?.item === RACION && i.items[RACION] > 0 && !i.congeladas
+  return i?.item === IT.RATION && i.items[IT.RATION] > 0 && !i.congeladas
 }
 
 /** Air 0..1 while it isn't full, else null. */
@@ -338,8 +337,6 @@ export const o2Hud = ({ o2 }: Juego): number | null => (o2 < O2_MAX ? o2 / O2_MA
 
 // ---------------------------------------------------------------- the truck ride
 
-/** Boxes to sit in, by item id; the procedures stand in the same order. */
-const CAJAS = [2, 3, 4]
 const QUIETO = 0.1 * MM
 
 function contarDeNuevo(juego: Juego, c: CamionCaja, item: number): void {
@@ -354,6 +351,7 @@ export function cuadroCamion(juego: Juego): void {
   if (!inv) return
   for (const c of camionesCaja) {
     if (!c.adentro) continue
+    // Its procedures stand in the order of the boxes.
     const k = CAJAS.indexOf(inv.item)
     if (k < 0 || inv.item !== c.item || inv.agachado) {
       contarDeNuevo(juego, c, k < 0 ? -1 : inv.item)

@@ -3,7 +3,7 @@
 import { Vector3 } from 'three'
 import { MM } from '../comun/unidades'
 import { direccionDe } from './angulos'
-import { PENSAR, PIDE, SIN_ZONA } from './codigos'
+import { PASO, PENSAR, PIDE, SIN_ZONA } from './codigos'
 import type { Juego } from './juego'
 import { despejado, hayAlguien, ocupado, posar } from './lugares'
 import type { Accion, Guardia, Via } from './tipos'
@@ -76,7 +76,7 @@ function seguirModo(juego: Juego, g: Guardia): boolean {
     think.t1 = 0
     if (!descubre && think.t2 !== PENSAR.golpeado) {
       think.t2 = PENSAR.volver
-      juego.paso(g, 3)
+      juego.paso(g, PASO.volver.LLAMAR)
     }
   }
   return false
@@ -213,7 +213,7 @@ export function thinkReset2(juego: Juego, g: Guardia): void {
     return
   }
   think.t2 = PENSAR.patrulla
-  juego.paso(g, 0)
+  juego.paso(g, PASO.patrulla.RODEAR)
   think.objetivo.copy(g.nodos[think.nodo].p)
   const lejos = juego.distZona(juego.zonaOCercana(g.o.position), juego.zonaOCercana(think.objetivo))
   g.pad.mode = lejos < CERCA ? 0 : 1

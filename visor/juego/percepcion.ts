@@ -1,23 +1,21 @@
 // What each guard sees, hears and feels, and how sure of the player he grows. All hear one noise: the
 // strongest of the moment.
 import { Vector3 } from 'three'
-import { RUIDO } from '../comun/ruidos'
+import { IT } from '../comun/equipo'
+import { alcanceDe, hastaGuardias } from '../comun/ruidos'
 import { MM } from '../comun/unidades'
 import { difAbs, direccionDe } from './angulos'
 import { CUERPO, PENSAR, PERCIBE, SABE } from './codigos'
 import type { Juego } from './juego'
 import type { Guardia } from './tipos'
 
-/** Item that makes the player invisible, and the guards that see him all the same. */
-const ITEM_SIGILO = 10
+/** Type of the guards that see him through his camouflage. */
 const VE_SIGILO = 83
 /** Beyond his sight's length a guard still makes out a shape, mm. */
 const VISTA_EXTRA = 2000
 const ALTO_VISTA = 2000
 /** So near that he needn't look that way, mm. */
 const PEGADO = 500
-/** Range of an empty click, mm. */
-const OIDO_LEVE = 1500
 
 /** The noise is replaced by a stronger one, or by one as strong that lasts longer. */
 export function setRuido({ ruido }: Juego, p: number, len: number, pos: Vector3): void {
@@ -31,7 +29,7 @@ export function gastarRuido({ ruido }: Juego): void {
   if (ruido.len > 0 && --ruido.len === 0) ruido.p = 0
 }
 
-export const sigilo = (juego: Juego): boolean => juego.ctx.inventario?.item === ITEM_SIGILO
+export const sigilo = (juego: Juego): boolean => juego.ctx.inventario?.item === IT.STEALTH
 
 /** One guard looks in each step, in turn: a single sight ray, however many there are. */
 export const aQuienToca = (juego: Juego, vivos: Guardia[]): Guardia | null =>
@@ -70,7 +68,7 @@ export function flagsPercepcion(juego: Juego, g: Guardia): void {
     g.ba1 |= PERCIBE.ruido
     g.ruidoP = ruido.p
     g.ruidoPos.copy(ruido.pos)
-    if (ruido.p === RUIDO.LLAMA) ruido.p = 0
+    if (alcanceDe(ruido.p).camino) ruido.p = 0
   }
   // The player's weapons hit between two steps.
   const golpe = g.dañoFrame === juego.frame || g.dañoFrame > g.dañoVisto
@@ -92,10 +90,9 @@ export function flagsPercepcion(juego: Juego, g: Guardia): void {
 function oye({ ruido, com }: Juego, g: Guardia): boolean {
   if (!(g.ba3 & SABE.oir) || ruido.p === 0) return false
   if (g.actStatus & (CUERPO.reaccion | CUERPO.piso | CUERPO.muerto)) return false
-  if (ruido.p === RUIDO.EXPLOSION) return true
-  if (ruido.p === RUIDO.LLAMA) return com.oyente === g
-  const d = g.o.position.distanceTo(ruido.pos) / MM
-  return (ruido.p === RUIDO.DISPARO && d < com.ruidoDis) || (ruido.p === RUIDO.LEVE && d < OIDO_LEVE)
+  const alcance = alcanceDe(ruido.p)
+  if (alcance.camino) return com.oyente === g
+  return g.o.position.distanceTo(ruido.pos) / MM < hastaGuardias(alcance, com.ruidoDis)
 }
 
 function mirarCaja(juego: Juego, g: Guardia): void {

@@ -1,26 +1,19 @@
 // A guard has heard something, was hit, or gives up a search: he looks into it and goes home.
 import { RUIDO } from '../comun/ruidos'
 import { direccionDe } from './angulos'
-import { CUERPO, PENSAR, PERCIBE, PIDE } from './codigos'
+import { CUERPO, MARCA, PASO, PENSAR, PERCIBE, PIDE, VOZ } from './codigos'
 import type { Juego } from './juego'
 import type { Guardia } from './tipos'
 
 /** Steps until a sleeper is on his feet. */
 const DESPERTAR = 91
 
-/** Sub-steps of a noise. */
-const MIRAR = 5
-const ALARMA = 6
-const AGACHARSE = 8
-const IR = 9
-const BUSCAR = 11
-const DORMIDO = 14
-const DORMIDO_ALARMA = 15
+const { MIRAR, ALARMA, AGACHARSE, IR, BUSCAR, DORMIDO, DORMIDO_ALARMA } = PASO.ruido
 
 /** Something loud: "!" and off to it. */
 function correrAlRuido(juego: Juego, g: Guardia): void {
   g.think.t2 = PENSAR.descubrir
-  juego.paso(g, 16)
+  juego.paso(g, PASO.descubrir.SOBRESALTO)
 }
 
 /** A shot or a blast while he is busy with something less. */
@@ -62,7 +55,7 @@ export function thRuido(juego: Juego, g: Guardia): void {
     case AGACHARSE:
       pad.press |= PIDE.agacharse
       g.turn = direccionDe(g.ruidoPos.x - g.o.position.x, g.ruidoPos.z - g.o.position.z)
-      if (think.c3 === 1) juego.ponerMarca(g, 4)
+      if (think.c3 === 1) juego.ponerMarca(g, MARCA.ATIENDE)
       if (oye) think.c3 = 0
       else if (think.c3 > 31) juego.thinkReset2(g)
       break
@@ -87,8 +80,8 @@ export function thRuido(juego: Juego, g: Guardia): void {
       break
     case BUSCAR:
       if (think.l === 20) {
-        juego.ponerMarca(g, 5)
-        pad.sound = normal ? 244 : 0x84
+        juego.ponerMarca(g, MARCA.DUDA)
+        pad.sound = normal ? VOZ.NADA : VOZ.SIN_RASTRO
       }
       if (juego.mirarAlrededor(g)) juego.thinkReset2(g)
       break
@@ -115,13 +108,13 @@ function mirarRuido(juego: Juego, g: Guardia, normal: boolean): void {
       juego.paso(g, IR)
       return
     }
-    if (!normal) pad.sound = 0x95
-    else if (veces <= 1) pad.sound = 0x88
-    if (veces <= 3) juego.ponerMarca(g, 4)
+    if (!normal) pad.sound = VOZ.OTRA_VEZ
+    else if (veces <= 1) pad.sound = VOZ.OH
+    if (veces <= 3) juego.ponerMarca(g, MARCA.ATIENDE)
     g.turn = g.ovDir
   }
   if (think.c3 <= (veces === 0 ? 16 : veces < 3 ? 48 : 0)) return
-  if (normal && veces === 0) pad.sound = 241
+  if (normal && veces === 0) pad.sound = VOZ.RUIDO
   think.modetime[0]++
   pad.mode = normal && think.modetime[0] < 2 ? 0 : 1
   juego.paso(g, IR)
@@ -129,21 +122,22 @@ function mirarRuido(juego: Juego, g: Guardia, normal: boolean): void {
 
 export function entrarGolpeado(juego: Juego, g: Guardia): void {
   g.think.t2 = PENSAR.golpeado
-  juego.paso(g, g.actStatus & CUERPO.dormido && g.ba1 & PERCIBE.contacto ? 14 : 4)
+  const duerme = g.actStatus & CUERPO.dormido && g.ba1 & PERCIBE.contacto
+  juego.paso(g, duerme ? PASO.golpeado.DORMIDO : PASO.golpeado.REPONERSE)
 }
 
 export function thGolpeado(juego: Juego, g: Guardia): void {
   const { think, pad } = g
-  if (think.t3 === 14) {
+  if (think.t3 === PASO.golpeado.DORMIDO) {
     if (think.c3 === 1) pad.press |= PIDE.despertar
-    else if (despierto(g)) juego.paso(g, 5)
-  } else if (think.t3 === 4) {
-    if (think.c3 > 2 && g.actStatus & CUERPO.quieto) juego.paso(g, 5)
+    else if (despierto(g)) juego.paso(g, PASO.golpeado.MIRAR)
+  } else if (think.t3 === PASO.golpeado.REPONERSE) {
+    if (think.c3 > 2 && g.actStatus & CUERPO.quieto) juego.paso(g, PASO.golpeado.MIRAR)
   } else {
     if (think.c3 === 1) g.turn = g.ovDir
     if (think.c3 === 31) {
-      pad.sound = 0x88
-      juego.ponerMarca(g, 5)
+      pad.sound = VOZ.OH
+      juego.ponerMarca(g, MARCA.DUDA)
     }
     if (think.c3 > 30 && juego.mirarAlrededor(g)) {
       juego.thinkReset2(g)
@@ -155,7 +149,8 @@ export function thGolpeado(juego: Juego, g: Guardia): void {
       return
     }
   }
-  if (think.t3 === 5 && g.ba1 & PERCIBE.golpe && !(g.ba1 & PERCIBE.contacto)) juego.paso(g, 4)
+  if (think.t3 === PASO.golpeado.MIRAR && g.ba1 & PERCIBE.golpe && !(g.ba1 & PERCIBE.contacto))
+    juego.paso(g, PASO.golpeado.REPONERSE)
   if (g.alertLevel > 1) {
     juego.gopointOrvek()
     juego.descubrir(g)
@@ -165,12 +160,12 @@ export function thGolpeado(juego: Juego, g: Guardia): void {
 /** The search is over: back to his post, at a run. */
 export function thVolver(juego: Juego, g: Guardia): void {
   const { think, pad } = g
-  if (think.c3 === 1) pad.sound = 245
+  if (think.c3 === 1) pad.sound = VOZ.VUELVAN
   if (think.c3 === 33) {
     think.objetivo.copy(g.inicioPos)
     think.nodo = g.nodos.length - 1
     think.t2 = PENSAR.patrulla
-    juego.paso(g, 0)
+    juego.paso(g, PASO.patrulla.RODEAR)
     pad.mode = 1
     think.modetime[0] = think.modetime[1] = 0
   }

@@ -1,15 +1,13 @@
 // Round things look round under the modern light: models come with one normal for each face, as on the console, and
 // this option averages them where faces bend only a little. Shapes stay as they are, and drawing costs no more.
 import { type BufferGeometry, Mesh, type Object3D, SkinnedMesh } from 'three'
-import { guardar, leer } from '../comun/preferencias'
+import { GUARDADA } from '../comun/guardadas'
 import { calcular, type Normales } from './suavizar'
-
-const CLAVE = 'hw_poligonos'
 
 const hechas = new WeakMap<BufferGeometry, Normales>()
 const raices = new Set<Object3D>()
 
-let suaves = leer(CLAVE) !== '0'
+let suaves = GUARDADA.poligonos.leer()
 
 function escribir(raiz: Object3D): void {
   raiz.traverse(o => {
@@ -76,7 +74,7 @@ export const normalesSuaves = {
   poner(si: boolean): void {
     if (si === suaves) return
     suaves = si
-    guardar(CLAVE, si ? '1' : '0')
+    GUARDADA.poligonos.guardar(si)
     for (const raiz of raices) this.rehacer(raiz)
   },
 

@@ -2,6 +2,7 @@
 // missing, it ends by itself, so that no script waits for ever.
 
 import type { LineaVoz } from '../audio_consola'
+import { CODIGO } from '../comun/codigos_sonido'
 import { hex4 } from '../comun/hash'
 import { mensajeDe } from '../comun/registro'
 import { FPS } from '../comun/unidades'
@@ -20,9 +21,6 @@ import { escribir } from './subtitulos'
 import { Tarjetas } from './tarjetas'
 import { dibujarVR } from './vr'
 
-/** Codes for the stage's music. */
-const CALLA = 0x01ffff01
-const SUENA = 0x01ffff02
 /** Seconds: longest load, and how long black stands where there is nothing to show. */
 const MAX_CARGA = 60
 const NEGRO = 2
@@ -117,7 +115,7 @@ export class Movie {
     this.padAntes = true
     this.registro = []
     op.negro?.(true)
-    sonido.codigo(CALLA)
+    sonido.codigo(CODIGO.calla)
     const guion = this.ctx.guion?.()
     if (guion) enganchar(guion, 'movie', (d, v) => this.mensaje(d, v))
     Object.assign(globalThis, { __movie: this })
@@ -381,7 +379,7 @@ export class Movie {
     const { op, actor } = this
     this.limpiar()
     op.negro?.(false)
-    sonido.codigo(SUENA)
+    sonido.codigo(CODIGO.sigue)
     try {
       if (actor) op.alTerminar?.(actor)
     } catch (e) {
@@ -393,7 +391,7 @@ export class Movie {
   cortar(): void {
     if (this.activo) {
       this.op.negro?.(false)
-      sonido.codigo(SUENA)
+      sonido.codigo(CODIGO.sigue)
     }
     this.limpiar()
   }

@@ -1,9 +1,10 @@
 // A failed room: it goes dark while a sign of straight lines flies together, then the player goes on or leaves.
 // The screen has a clock of its own, slower while it comes.
+import { CODIGO } from '../comun/codigos_sonido'
 import { dibujarVuelo, type LineaVuelo, lineaVuelo, QUIETA } from '../comun/vuelo_lineas'
 import { ANCHO, velar } from './marco'
 import { modular } from './modular'
-import { type Color, type Contexto, type Imagen, MUSICA, type Musica, SE, type Sonar } from './tipos'
+import { type Color, type Contexto, type Imagen, type Musica, SE, type Sonar } from './tipos'
 
 /** `count`: coming below it, at it waiting for the choice, above it leaving. */
 const ESPERA = 256
@@ -12,6 +13,8 @@ const FIN = 542
 const TIC = { llega: 1 / 20, sigue: 1 / 30 } as const
 const DT_MAX = 0.25
 const TICS_MAX = 8
+/** The set's song of defeat. */
+const DERROTA = 3
 /** When is said who saw the player, and when the room speaks. */
 const AVISO = 30
 const VOZ = 120
@@ -68,8 +71,8 @@ export class OverVR {
       const [x0 = 0, y0 = 0, x1 = 0, y1 = 0] = d.lineas.slice(i * 4, i * 4 + 4)
       return lineaVuelo(x0, y0, x1, y1, i === N - 1 || i === N - 3)
     })
-    d.sonido?.codigo(MUSICA.cortaBucles)
-    d.sonido?.codigo(MUSICA.termina05s)
+    d.sonido?.codigo(CODIGO.cortaBucles)
+    d.sonido?.codigo(CODIGO.termina05s)
     d.sonar(SE.DERROTA)
   }
 
@@ -114,7 +117,7 @@ export class OverVR {
     if (count === AVISO && d.quien) d.sonar(AVISOS[d.quien])
     if (count === VOZ) {
       d.voz?.()
-      d.sonido?.codigo(MUSICA.derrota)
+      d.sonido?.codigo(CODIGO.cancion | DERROTA)
     }
     this.fondoV = 2 * count
     this.count += 3

@@ -1,18 +1,10 @@
 // The pause of a challenge room: go on, begin the room again, or leave it.
+import { CODIGO } from '../comun/codigos_sonido'
 import { CENTRO, dibujarCursor, seguir } from './cursor'
 import { ALINEA, type Fuente, NEUTRO } from './fuente'
 import { velar } from './marco'
 import { dibujarRotulo, type Rect } from './rotulo'
-import {
-  type Caja,
-  type Contexto,
-  type Imagen,
-  MUSICA,
-  type Musica,
-  type Rotulos,
-  SE,
-  type Sonar,
-} from './tipos'
+import { type Caja, type Contexto, type Imagen, type Musica, type Rotulos, SE, type Sonar } from './tipos'
 
 const SEGUIR = 0
 const REINTENTAR = 1
@@ -95,11 +87,11 @@ export class PausaVR {
 
   private elegir(): void {
     if (this.sel === REINTENTAR) {
-      this.sonido?.codigo(MUSICA.termina05s)
+      this.sonido?.codigo(CODIGO.termina05s)
       this.fade = { n: 0, total: 15, que: 'reintentar' }
       return
     }
-    this.sonido?.codigo(MUSICA.termina1s)
+    this.sonido?.codigo(CODIGO.termina1s)
     this.sonar(SE.SALE)
     this.fade = { n: 0, total: 30, que: 'salir' }
   }

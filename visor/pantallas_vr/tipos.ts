@@ -40,12 +40,3 @@ export const SE = {
   LLEGA: 195,
   DERROTA: 15,
 } as const
-
-/** Code words of the sound driver. */
-export const MUSICA = {
-  cortaBucles: 0xff0000fe,
-  /** The song fades out in half a second, or in one. */
-  termina05s: 0x01ffff0a,
-  termina1s: 0x01ffff0b,
-  derrota: 0x01000003,
-} as const

@@ -12,6 +12,7 @@ export {
   RANURAS,
   type Ranura,
   SIGLAS_NIVEL,
+  VAR,
   VERSION,
 } from './constantes'
 export { ENGANCHE, engancharVocast } from './enganches'

@@ -3,9 +3,6 @@ import { Ausente, traerArchivo } from '../comun/archivo'
 import { entero, lista, listaDe, mapaDe, registro, texto } from '../comun/leer'
 import { mensajeDe, registrarError } from '../comun/registro'
 
-/** Values that a rank looks at. */
-export type Merito = 'alertas' | 'muertes' | 'raciones' | 'continues' | 'guardados' | 'segundos' | 'horas'
-
 /** Holds when no value lies beyond its limit. */
 export interface ReglaRango {
   /** First of the group's four names. */

@@ -1,5 +1,5 @@
 // The session's menus. Each is an operation that ends when the player has decided; one shows at a time.
-import { leerNumero } from '../comun/preferencias'
+import { GUARDADA } from '../comun/guardadas'
 import { Ticks } from '../comun/ticks'
 import { alCambiarNombres, aparato, nombreAscii, nombreDe } from '../controles'
 import { decir, enIngles, type Frase } from '../idioma'
@@ -177,7 +177,7 @@ export class PartidaUI {
     muyFacil: boolean,
   ): Promise<number | null> {
     const primero = muyFacil ? 0 : 1
-    const elegida = cursor ?? Math.trunc(leerNumero('hw_dif', 2, 0, 4))
+    const elegida = cursor ?? GUARDADA.dificultad.leer()
     const filas = NIVELES.slice(primero).map((texto): Fila => {
       const marca = MARCA_NIVEL[texto]
       return marca ? { texto, marca } : { texto }

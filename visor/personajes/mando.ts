@@ -1,23 +1,24 @@
 // The pad of characters that read buttons themselves: keyboard, game pad, headset and taps on the picture, merged
 // into one console pad word a game frame. While somebody uses it, its keys belong to it and to nobody else.
+import { PAD as BITS } from '../comun/equipo'
 import { B, mando } from '../controles'
 import { STATE } from './tablas'
 
 export const PAD = {
-  L2: 0x1,
-  R2: 0x2,
-  L1: 0x4,
-  R1: 0x8,
-  TRIANGLE: 0x10,
-  CIRCLE: 0x20,
-  CROSS: 0x40,
-  SQUARE: 0x80,
-  SELECT: 0x100,
-  START: 0x800,
-  UP: 0x1000,
-  RIGHT: 0x2000,
-  DOWN: 0x4000,
-  LEFT: 0x8000,
+  L2: BITS.L2,
+  R2: BITS.R2,
+  L1: BITS.L1,
+  R1: BITS.R1,
+  TRIANGLE: BITS.TRI,
+  CIRCLE: BITS.CIR,
+  CROSS: BITS.CRU,
+  SQUARE: BITS.CUA,
+  SELECT: BITS.SEL,
+  START: BITS.START,
+  UP: BITS.ARRIBA,
+  RIGHT: BITS.DER,
+  DOWN: BITS.ABAJO,
+  LEFT: BITS.IZQ,
 } as const
 export const PAD_UDLR = PAD.UP | PAD.RIGHT | PAD.DOWN | PAD.LEFT
 

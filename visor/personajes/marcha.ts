@@ -1,5 +1,6 @@
 // The body of a doll: which of his motions plays, and the sounds, nods and breath that go with it.
 import { Vector3 } from 'three'
+import { GRAVEDAD, MM } from '../comun/unidades'
 import { asentir } from './mensajes'
 import type { Muneco } from './muneco'
 import { bitsDe, codigoDe } from './ruta'
@@ -13,8 +14,6 @@ const QUIETO = 0
 const CAMINAR = 1
 /** Every change of motion blends over so many ticks. */
 const FUNDE = 4
-/** mm a tick, each tick. */
-const GRAVEDAD = 16
 const ALIENTO = { cada: 64, fase: 16, delante: 100, escala: 0.16, cuadros: 20 } as const
 const VAHO = 0xdddddd
 
@@ -54,7 +53,7 @@ export function pasoMovimiento(m: Muneco): void {
 /** Faster in every tick, until the floor holds him. */
 export function caer(m: Muneco): void {
   if (m.velCaida < 0 && m.grounded) m.velCaida = 0
-  m.velCaida -= GRAVEDAD
+  m.velCaida -= GRAVEDAD / MM
   m.step.y = m.velCaida
 }
 

@@ -1,5 +1,6 @@
 // An arc between two points, often two bones, that twists, bulges and trembles. It lives for some ticks.
 import type { Object3D } from 'three'
+import { randS, randU } from '../comun/azar'
 import type { Punto3 } from '../comun/tipos_nivel'
 import { ANG } from '../comun/unidades'
 import { Cinta, CLAVES, type Control, interpolar, ratan2 } from './cinta'
@@ -22,9 +23,6 @@ export interface OpcionesPlasma {
   cuadros?: number
 }
 
-const azar = () => Math.floor(Math.random() * 32767)
-const randU = (n: number) => azar() % n
-const randS = (n: number) => (azar() % (2 * n)) - n
 const s16 = (v: number) => (v << 16) >> 16
 
 /** Three points on their way along the line, none behind the one before it. They may come to lie together. */

@@ -1,13 +1,10 @@
 // A bright arc that jumps between two points of a sphere. Its ends stay; its middle drifts outwards.
 import type { Object3D } from 'three'
+import { randS, randU } from '../comun/azar'
 import type { Punto3 } from '../comun/tipos_nivel'
 import { limitar } from '../comun/unidades'
 import { Cinta, type Control, interpolar, ratan2 } from './cinta'
 import { ordenar } from './plasma'
-
-/** For powers of two. */
-const randU = (n: number) => Math.floor(Math.random() * 32768) & (n - 1)
-const randS = (n: number) => randU(2 * n) - n
 
 /** A point twists by no more than this against the one before it, 4096ths. */
 const TORCIDO = 512

@@ -9,6 +9,7 @@ import {
   SkinnedMesh,
   Sphere,
 } from 'three'
+import { escribir } from '../comun/matrices'
 import { enviar, largoFila, posturaDe, texturaHuesos } from './esqueleto'
 import { nivelActual } from './pases'
 
@@ -64,7 +65,7 @@ export class Tropa {
     if (this.n === CUPO || !esqueleto.boneMatrices) return false
     const en = this.n++ * this.largo
     this.filas.set(esqueleto.boneMatrices, en)
-    color?.toArray(this.filas, en + this.largo - 4)
+    if (color) escribir(this.filas, en + this.largo - 4, color.r, color.g, color.b)
     this.geo.instanceCount = this.n
     return true
   }
@@ -87,7 +88,7 @@ export class Tropas {
   ) {}
 
   /** The crowd of this pass, with him in it; null when it is full. */
-  sumar(...[pase, esqueleto, como, color]: Parameters<Tropa['sumar']>): Tropa | null {
+  sumar(pase: number, esqueleto: Skeleton, como: Material, color: Color | null): Tropa | null {
     const tropa = (this.niveles[nivelActual()] ??= new Tropa(this.nombre, this.geo, this.parte))
     return tropa.sumar(pase, esqueleto, como, color) ? tropa : null
   }

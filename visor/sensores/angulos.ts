@@ -3,6 +3,7 @@
 import { Euler, type Vector3 } from 'three'
 import { ANG } from '../comun/unidades'
 
+export { randS, randU } from '../comun/azar'
 export { difAbs } from '../juego'
 
 /** 0..4095, also for negative angles. */
@@ -20,9 +21,6 @@ export const rsin = (a: number): number => Math.round(Math.sin(a * ANG) * 4096)
 
 /** 0..32767. */
 export const rnd = (): number => Math.floor(Math.random() * 0x8000)
-/** 0..n − 1 and −n..n − 1; `n` is a power of two. */
-export const randU = (n: number): number => rnd() & (n - 1)
-export const randS = (n: number): number => (rnd() & (2 * n - 1)) - n
 
 const euler = new Euler(0, 0, 0, 'YXZ')
 

@@ -1,7 +1,7 @@
 // The player, as devices sense him, and what they do to him and to others.
 import { Vector3 } from 'three'
-import { ANG, limitar, MM } from '../comun/unidades'
-import { type Guardia, MODO } from '../juego'
+import { ANG, aMm, limitar, MM } from '../comun/unidades'
+import { ALT_CONTROL, ALT_ORVEK, type Guardia, MODO } from '../juego'
 import { and12, choca } from './angulos'
 import { Camara } from './camara'
 import { MEDIO } from './constantes'
@@ -9,9 +9,7 @@ import { GunCam } from './guncam'
 import type { Sensores } from './sensores'
 import type { InfoOrvek, OrvekAjeno } from './tipos'
 
-/** By stance: standing, crouched, prone; mm. */
-const ALT_ORVEK = [1100, 496, 136] as const
-const HZD_ALTO = [750, 250, 250] as const
+/** State bit by stance. */
 const POSTURA = [0, 0x20, 0x40] as const
 const EN_CAJA = 0x1000
 const CABEZA = 1550
@@ -62,7 +60,7 @@ export function infoOrvek(S: Sensores): void {
   const piso = sn.mov.y
   sn.mov.y += alto
   sn.tam.set(ANCHO, limitar(alto, 500, 700), ANCHO)
-  sn.hzd = piso + (HZD_ALTO[o.postura] ?? HZD_ALTO[0])
+  sn.hzd = piso + aMm(ALT_CONTROL[o.postura] ?? ALT_CONTROL[0])
   sn.caja = o.caja
   sn.estado = (POSTURA[o.postura] ?? 0) | (o.caja ? EN_CAJA : 0)
   sn.sigilo = o.sigilo

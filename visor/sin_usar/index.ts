@@ -1,8 +1,7 @@
 // The page of what the pack holds and the game never shows.
 import '../compartidos'
 import { buscarActivo, iniciarServicio, tomarControl } from '../../paquete'
-import { traducirPagina } from '../app/traducir'
-import { decir } from '../idioma'
+import { decir, traducirPagina } from '../idioma'
 import { type Datos, leerDatos, type Modelo, type Nota } from './datos'
 import { Vitrina } from './vitrina'
 

@@ -2,6 +2,7 @@
 // to the audio thread by messages alone.
 
 import { guardarMono, monoGuardado } from '../caption'
+import { CODIGO } from '../comun/codigos_sonido'
 import { esRegistro, lista, mapaDe, numeros, type Registro } from '../comun/leer'
 import { mensajeDe, registrarError } from '../comun/registro'
 import { type AvisoCanal, type EstadoChip, HZ, type MensajeChip, moduloChip } from '../spu-worklet'
@@ -27,20 +28,6 @@ const BANCO_RESIDENTE = 'residente'
 const CANALES = 8
 const FUENTES_MAX = 64
 const ID_FUENTE_MAX = 0x7fffffff
-
-const CODIGO = {
-  cancion: 0x01000000,
-  entra1s: 0x01ffff03,
-  sale3s: 0x01ffff08,
-  termina1s: 0x01ffff0b,
-  evasion: 0x01ffff10,
-  primeraPersona: 0x01ffff20,
-  terceraPersona: 0x01ffff21,
-  para: 0x01ffffff,
-  mono: 0xff000005,
-  estereo: 0xff000006,
-  cortaBucles: 0xff0000fe,
-}
 
 export const MODO = { normal: 0, alerta: 1, evasion: 2 } as const
 

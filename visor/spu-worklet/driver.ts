@@ -1,5 +1,6 @@
 // The sound driver: one song on 13 tracks and eight effect channels, one tick every 448 output samples.
 // Track n always drives voice n.
+import { CODIGO } from '../comun/codigos_sonido'
 import { cargarPista, type Instrumento, pistaNueva, type Registros, regNuevo, volcar } from './estado'
 import { MUSICA, sound_sub } from './programas'
 import type { Voz } from './voz'
@@ -28,17 +29,17 @@ const SE_PISTAS_MAX = 3
 
 /** Fade steps a tick by code word. */
 const FUNDIDOS: Record<number, number> = {
-  33554179: 655,
-  33554180: 218,
-  33554181: 131,
-  33554182: 1310,
-  33554183: 655,
-  33554184: 218,
-  33554185: 131,
-  33554186: 1310,
-  33554187: 655,
-  33554188: 218,
-  33554189: 131,
+  [CODIGO.entra1s]: 655,
+  [CODIGO.entra3s]: 218,
+  [CODIGO.entra5s]: 131,
+  [CODIGO.sale05s]: 1310,
+  [CODIGO.sale1s]: 655,
+  [CODIGO.sale3s]: 218,
+  [CODIGO.sale5s]: 131,
+  [CODIGO.termina05s]: 1310,
+  [CODIGO.termina1s]: 655,
+  [CODIGO.termina3s]: 218,
+  [CODIGO.termina5s]: 131,
 }
 const EVASION = { pistas2y3: 43, resto: 81 }
 
@@ -137,7 +138,7 @@ export class Driver {
 
   private codigo(c: number): void {
     if (c === this.sng_play_code) return
-    if (c >= 0x01000000 && c <= 0x0100000f) {
+    if (c >= CODIGO.cancion && c <= CODIGO.cancion + 15) {
       if (this.sng_play_code === APAGANDO) {
         this.fade_time.fill(0)
         this.fade_value.fill(0)
@@ -151,54 +152,54 @@ export class Driver {
       return
     }
     switch (c) {
-      case 0x01ffff01:
+      case CODIGO.calla:
         this.pausa = true
         break
-      case 0x01ffff02:
+      case CODIGO.sigue:
         this.pausa = false
         break
-      case 0x01ffff03:
-      case 0x01ffff04:
-      case 0x01ffff05:
+      case CODIGO.entra1s:
+      case CODIGO.entra3s:
+      case CODIGO.entra5s:
         this.fundirEntrada(c)
         break
-      case 0x01ffff06:
-      case 0x01ffff07:
-      case 0x01ffff08:
-      case 0x01ffff09:
+      case CODIGO.sale05s:
+      case CODIGO.sale1s:
+      case CODIGO.sale3s:
+      case CODIGO.sale5s:
         this.fundirSalida(FUNDIDOS[c]!)
         break
-      case 0x01ffff0a:
-      case 0x01ffff0b:
-      case 0x01ffff0c:
-      case 0x01ffff0d:
+      case CODIGO.termina05s:
+      case CODIGO.termina1s:
+      case CODIGO.termina3s:
+      case CODIGO.termina5s:
         this.fundirSalida(FUNDIDOS[c]!)
         this.sng_play_code = APAGANDO
         break
-      case 0x01ffff10:
+      case CODIGO.evasion:
         // The first two tracks stay; the rest of the song thins out, and all of it slows down.
         this.fade_time[2] = this.fade_time[3] = EVASION.pistas2y3
         for (let t = 4; t < MUSICA; t++) if (!(this.fout_term & (1 << t))) this.fade_time[t] = EVASION.resto
         this.fadein_time = 0
         this.kaihi_fg = true
         break
-      case 0x01ffff20:
+      case CODIGO.primeraPersona:
         this.syukan = true
         break
-      case 0x01ffff21:
+      case CODIGO.terceraPersona:
         this.syukan = false
         break
-      case 0x01ffffff:
+      case CODIGO.para:
         this.sng_play_code = 0
         this.sng_off()
         break
-      case 0xff000005:
+      case CODIGO.mono:
         this.sound_mono_fg = true
         break
-      case 0xff000006:
+      case CODIGO.estereo:
         this.sound_mono_fg = false
         break
-      case 0xff0000fe:
+      case CODIGO.cortaBucles:
         this.stop_jouchuu_se = 1
         break
     }

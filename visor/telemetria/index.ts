@@ -8,6 +8,7 @@ import type { Puesto } from './puesto'
 import { type EstadoSonda, esLocal, Sonda } from './sonda'
 import type { Vista } from './vistazo'
 
+export { describirAparato } from './aparato'
 export type { Evento, Observadores } from './sonda'
 
 declare global {

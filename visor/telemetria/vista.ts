@@ -3,7 +3,7 @@ import type { Vector3 } from 'three'
 import type { GuionVivo } from '../guion_vivo'
 import type { Inventario } from '../inventario'
 import type { Juego } from '../juego'
-import { VAR } from '../partida/constantes'
+import { VAR } from '../partida'
 import type { Evento } from './sonda'
 
 /** How the player's head stands in the headset, m. */

@@ -8,12 +8,10 @@ import {
   SRGBColorSpace,
   Texture,
 } from 'three'
-import { guardar, leer } from '../comun/preferencias'
+import { GUARDADA } from '../comun/guardadas'
 import { mensajeDe, registrarError } from '../comun/registro'
 
-const CLAVE = 'hw_pixel'
-
-let pixel = leer(CLAVE) !== '0'
+let pixel = GUARDADA.pixel.leer()
 
 /** World textures whose filters were asked for; they don't keep a texture alive. */
 const vistas = new Set<WeakRef<Texture>>()
@@ -121,7 +119,7 @@ export const texturasPixel = {
   poner(si: boolean, recordar = true): void {
     if (si === pixel) return
     pixel = si
-    if (recordar) guardar(CLAVE, si ? '1' : '0')
+    if (recordar) GUARDADA.pixel.guardar(si)
     enviarDeNuevo()
     for (const f of oyentes) {
       try {
@@ -138,8 +136,8 @@ export const texturasPixel = {
 
   /** Takes up the stored choice again, when there is one. */
   releer(): void {
-    const v = leer(CLAVE)
-    if (v !== null) this.poner(v !== '0', false)
+    const v = GUARDADA.pixel.elegida()
+    if (v !== null) this.poner(v, false)
   },
 
   /** Answers a function that ends the listening. */

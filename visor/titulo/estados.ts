@@ -1,9 +1,11 @@
 // What each state of the title does in a tick, and what happens when it is entered.
+import { CODIGO } from '../comun/codigos_sonido'
+import { guardarTodas } from '../comun/guardadas'
 import { mensajeDe, registrarError } from '../comun/registro'
 import { ENTRADA } from './arte'
 import type { EntradaMenu } from './entradas'
 import { abrirExtra, cuadroExtra } from './extras'
-import { guardarOpciones, refrescarCompartidas } from './opciones'
+import { refrescarCompartidas } from './opciones'
 import { ABRE, CIERRA } from './panel'
 import type { Estado } from './tipos'
 import type { Titulo } from './titulo'
@@ -13,7 +15,6 @@ export const DURA = { logo: 103, logoSale: 82, negro: 15, quieto: 1000, fundido:
 /** Half of the entry animation: landscape and lights. */
 const ANTES_DEL_NOMBRE = ENTRADA / 2
 const SE = { PRESENTA: 125, ABRE: 125, ELIGE: 102 } as const
-const CODIGO = { sale: 0x01ffff0b, saleQuieto: 0x01ffff0c } as const
 
 const confirma = (t: Titulo): boolean => t.pulsado('start', 'o') !== null || t.tomarToque() !== null
 const algo = (t: Titulo): boolean => t.pulsadas.length > 0
@@ -32,7 +33,7 @@ function alMenu(t: Titulo): void {
 function inactividad(t: Titulo): void {
   if (t.quieto < DURA.quieto) return
   t.quieto = 0
-  t.musica.parar(CODIGO.saleQuieto)
+  t.musica.parar(CODIGO.termina3s)
   t.ir('fundido')
 }
 
@@ -72,7 +73,7 @@ function demo(t: Titulo): void {
 function elegir(t: Titulo, e: EntradaMenu): void {
   t.se(SE.ELIGE)
   if (e.id === 'opciones' || e.id === 'special') {
-    t.musica.parar(CODIGO.sale)
+    t.musica.parar(CODIGO.termina1s)
     t.ir(e.id === 'opciones' ? 'opc_abre' : 'esp_abre')
     return
   }
@@ -132,7 +133,7 @@ export const PASOS: Readonly<Record<Estado, (t: Titulo) => void>> = {
   opc_cierra(t) {
     if (t.f < CIERRA) return
     refrescarCompartidas(t.opc)
-    guardarOpciones(t.opc)
+    guardarTodas(t.opc)
     alMenu(t)
   },
   esp_abre: abrir('especial'),

@@ -1,11 +1,11 @@
 // The first question of a page: through which camera the player wants to see the game.
 
-import { guardar, leer } from '../comun/preferencias'
+import { GUARDADA } from '../comun/guardadas'
 import { nombreAscii, nombreDe } from '../controles'
 import { decir, enIngles, idioma } from '../idioma'
 import { ADD, blit, type Color, type Textura } from './cuadro'
 import { rotuloCaja, textoChico } from './letras'
-import { type Opciones, VISTAS } from './opciones'
+import type { Opciones } from './opciones'
 import { COLOR, dibujarFondo } from './panel'
 import type { Anfitrion, Punto } from './tipos'
 
@@ -88,8 +88,7 @@ export class MenuModo {
   constructor(private readonly t: Anfitrion) {}
 
   abrir(): void {
-    const guardada = leer('hw_vista')
-    const vista = VISTAS.find(v => v === guardada) ?? 'arriba'
+    const vista = GUARDADA.vista.elegida() ?? 'arriba'
     this.sel = MODOS.findIndex(m => m.valor === vista)
     this.tecla = ''
   }
@@ -134,7 +133,7 @@ export class MenuModo {
   private elegir(): true {
     const valor = MODOS[this.sel]?.valor ?? 'arriba'
     this.t.se(SE.ELIGE)
-    guardar('hw_vista', valor)
+    GUARDADA.vista.guardar(valor)
     this.t.opc.vista = valor
     return true
   }

@@ -1,9 +1,9 @@
 // The title's theme. Every call to the sound may fail: a silent title is still a title.
+import { CODIGO } from '../comun/codigos_sonido'
 import type { SonidoTitulo } from './tipos'
 
 /** Key of the title's sound set. */
 const JUEGO = 'title'
-const PARA = 0x01ffffff
 
 const intentar = (f: () => unknown): void => {
   try {
@@ -27,13 +27,13 @@ export class Musica {
       if (!s.cargarEscenario || s.escenario === JUEGO) return s.cancion(1)
       return s.cargarEscenario(JUEGO).then(() => {
         // It was stopped while it loaded, and nothing else took its place.
-        if (!this.suena && s.escenario === JUEGO) this.enviar(PARA)
+        if (!this.suena && s.escenario === JUEGO) this.enviar(CODIGO.para)
       })
     })
   }
 
   /** `codigo` says how: at once, or fading out. */
-  parar(codigo = PARA): void {
+  parar(codigo: number = CODIGO.para): void {
     if (!this.suena) return
     this.suena = false
     const { sonido: s } = this

@@ -58,7 +58,8 @@ test('defaults, also when storage is refused or holds nonsense', async () => {
 })
 
 test('what is written is read again; owners keep their own', async () => {
-  const { guardarOpciones, leerOpciones } = await import('./opciones')
+  const { guardarTodas } = await import('../comun/guardadas')
+  const { leerOpciones } = await import('./opciones')
   const otras = {
     ...leerOpciones(),
     vista: 'arriba',
@@ -77,7 +78,8 @@ test('what is written is read again; owners keep their own', async () => {
     poligonos: false,
     vrcine: false,
   } as const
-  guardarOpciones({ ...otras, desbloqueado: true, caption: false, mono: true, vibra: false, texto: 'es' })
+  const conAjenas = { ...otras, desbloqueado: true, caption: false, mono: true, vibra: false, texto: 'es' }
+  guardarTodas(conAjenas)
   expect(leerOpciones()).toEqual(otras)
   pagina.fullscreenElement = {}
   expect(leerOpciones().pantallaCompleta).toBe(true)

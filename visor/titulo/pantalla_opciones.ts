@@ -1,5 +1,6 @@
 // The options screen of the title: every option with its value, changed in place, applied and stored at once.
 import { caption, guardarMono } from '../caption'
+import { CLAVES, FILTROS, GUARDADA, guardarTodas } from '../comun/guardadas'
 import { anunciarOpcion } from '../comun/opciones'
 import { ponerVibra, vibraActiva } from '../controles'
 import { ponerTodoDesbloqueado } from '../desbloqueo'
@@ -9,8 +10,6 @@ import type { Color, Textura } from './cuadro'
 import { type Dedos, dibujarRenglon, fin, ListaDedos } from './lista_dedos'
 import {
   enPantallaCompleta,
-  FILTROS,
-  guardarOpciones,
   type Opciones,
   PERSONAJE,
   pagina,
@@ -217,9 +216,6 @@ const EFECTOS: { [K in Clave]?: (t: Anfitrion, valor: Opciones[K]) => void } = {
   personaje: (_, id) => pagina.personaje?.poner(id),
 }
 
-/** Announced once the record is stored. */
-const ANUNCIADAS = ['pixel', 'filtro', 'vrcine', 'brillo', 'contraste', 'color', 'poligonos'] as const
-
 // ---------------------------------------------------------------- screen
 
 const BOTONES = ['x', 'arriba', 'abajo', 'o', 'start', 'der', 'izq'] as const satisfies Boton[]
@@ -344,8 +340,8 @@ export class PantallaOpciones implements MenuOpciones {
     mover(t.opc, dir)
     t.se(SE.vale)
     this.aplicar(clave)
-    guardarOpciones(t.opc)
-    const anunciada = ANUNCIADAS.find(k => k === clave)
+    guardarTodas(t.opc)
+    const anunciada = CLAVES.find(k => k === clave && GUARDADA[k].anuncia)
     if (anunciada) anunciarOpcion(anunciada, t.opc[anunciada])
   }
 

@@ -1,6 +1,7 @@
 // The title: a layer over the whole page with a clock of its own, from the first gesture over the splash screens and
 // the picture to the menus, until the player has chosen what to do. What each state does stands in `estados.ts`.
 
+import { guardarTodas } from '../comun/guardadas'
 import type { Registro } from '../comun/leer'
 import { interruptores } from '../comun/preferencias'
 import { mensajeDe, registrarError } from '../comun/registro'
@@ -21,7 +22,7 @@ import { rotuloBorde, rotuloCaja, rotuloPlano, textoMenu } from './letras'
 import type { Dedos } from './lista_dedos'
 import { MenuModo, PASOS_INICIO } from './modo'
 import { Musica } from './musica'
-import { guardarOpciones, leerOpciones, type Opciones, pagina, refrescarCompartidas } from './opciones'
+import { leerOpciones, type Opciones, pagina, refrescarCompartidas } from './opciones'
 import { escuchar } from './oyentes'
 import { PantallaOpciones } from './pantalla_opciones'
 import { leerExtras, type RecursosTitulo, recursosTitulo } from './recursos'
@@ -280,7 +281,7 @@ export class Titulo implements Anfitrion {
   terminar(): void {
     const { elegida, opc, listo } = this
     refrescarCompartidas(opc)
-    guardarOpciones(opc)
+    guardarTodas(opc)
     this.listo = null
     this.cerrar()
     if (!elegida) return

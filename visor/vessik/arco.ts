@@ -1,15 +1,6 @@
 // The ray as one sees it: strands of light that jump anew in every tick, for a moment.
-import {
-  AdditiveBlending,
-  BufferAttribute,
-  BufferGeometry,
-  DoubleSide,
-  DynamicDrawUsage,
-  Mesh,
-  MeshBasicMaterial,
-  type Object3D,
-  Vector3,
-} from 'three'
+import { type Object3D, Vector3 } from 'three'
+import { Cintas } from './cintas'
 
 const HEBRAS = 3
 const TRAMOS = 9
@@ -25,7 +16,7 @@ const CAPAS = [
 /** Each layer stands in two planes, so that no view looks along its edge. */
 const PLANOS = 2
 const POR_CINTA = (TRAMOS + 1) * 2
-const VERTICES = HEBRAS * CAPAS.length * PLANOS * POR_CINTA
+const CINTAS = HEBRAS * CAPAS.length * PLANOS
 
 const eje = new Vector3()
 const lados = [new Vector3(), new Vector3()]
@@ -35,42 +26,15 @@ const COSTADO = new Vector3(1, 0, 0)
 const azar = () => Math.random() * 2 - 1
 
 export class Arco {
-  private readonly malla: Mesh<BufferGeometry, MeshBasicMaterial>
-  private readonly pos = new BufferAttribute(new Float32Array(VERTICES * 3), 3).setUsage(DynamicDrawUsage)
+  private readonly cintas: Cintas
   private readonly hasta = new Vector3()
   private t = 0
 
   constructor(mundo: Object3D) {
-    const geo = new BufferGeometry()
-    const color = new Float32Array(VERTICES * 3)
-    const indices: number[] = []
-    for (let cinta = 0; cinta < VERTICES / POR_CINTA; cinta++) {
-      const { luz } = CAPAS[Math.floor(cinta / PLANOS) % CAPAS.length]
-      for (let i = 0; i < POR_CINTA; i++) {
-        const v = cinta * POR_CINTA + i
-        color.set(luz, v * 3)
-        if (i % 2 === 0 && i + 2 < POR_CINTA) indices.push(v, v + 1, v + 2, v + 1, v + 3, v + 2)
-      }
-    }
-    geo.setAttribute('position', this.pos)
-    geo.setAttribute('color', new BufferAttribute(color, 3))
-    geo.setIndex(indices)
-    this.malla = new Mesh(
-      geo,
-      new MeshBasicMaterial({
-        vertexColors: true,
-        blending: AdditiveBlending,
-        transparent: true,
-        depthWrite: false,
-        fog: false,
-        side: DoubleSide,
-        forceSinglePass: true,
-      }),
-    )
-    this.malla.frustumCulled = this.malla.visible = false
-    this.malla.userData.propio = this.malla.userData.sinColision = true
-    this.malla.raycast = () => {}
-    mundo.add(this.malla)
+    this.cintas = new Cintas(mundo, CINTAS, POR_CINTA)
+    const { color } = this.cintas
+    for (let v = 0; v < color.count; v++)
+      color.array.set(CAPAS[Math.floor(v / POR_CINTA / PLANOS) % CAPAS.length].luz, v * 3)
   }
 
   get activo(): boolean {
@@ -88,11 +52,12 @@ export class Arco {
     if (this.t === 0) return
     this.t--
     if (this.t > 0) this.trazar(desde)
-    else this.malla.visible = false
+    else this.cintas.malla.visible = false
   }
 
   private trazar(desde: Vector3): void {
-    const { pos, hasta, malla } = this
+    const { hasta } = this
+    const { pos, malla } = this.cintas
     const largo = eje.subVectors(hasta, desde).length()
     malla.visible = largo > 0.01
     if (!malla.visible) return
@@ -122,8 +87,6 @@ export class Arco {
   }
 
   soltar(): void {
-    this.malla.removeFromParent()
-    this.malla.geometry.dispose()
-    this.malla.material.dispose()
+    this.cintas.soltar()
   }
 }

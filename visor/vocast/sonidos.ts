@@ -1,4 +1,5 @@
 // What the radio sounds like: effects of the resident bank, and what it tells the music.
+import { CODIGO } from '../comun/codigos_sonido'
 
 export const SE = {
   CALL: 16,
@@ -19,4 +20,4 @@ export const SE_GUARDADO = 32
 export const SE_SIN_GUARDAR = 35
 
 /** Music code words: it steps back while the radio is open. */
-export const MUSICA = { baja: 0x01ffff20, vuelve: 0x01ffff21 } as const
+export const MUSICA = { baja: CODIGO.primeraPersona, vuelve: CODIGO.terceraPersona } as const

@@ -1,9 +1,9 @@
 // The commander of a squad that covers its own: he knows where the player was seen last, lets one fire at a time while
 // another moves, sends somebody to look with a comrade behind him, and misses whoever doesn't answer.
 import { Vector3 } from 'three'
-import { RUIDO } from '../comun/ruidos'
+import { alcanceDe, RUIDO } from '../comun/ruidos'
 import { MM } from '../comun/unidades'
-import { difAbs, direccionDe, type Navegador } from '../juego'
+import { difAbs, direccionDe, type Navegador, VOZ } from '../juego'
 import { Comandante } from './comandante'
 import type { Zako } from './soldado'
 
@@ -22,8 +22,6 @@ const PAUSA = 24
 /** Steps until the squad misses somebody. */
 const FALTA = 270
 /** Shots are heard through a floor, steps and knocks on the same one; m. */
-const OYE_TIRO = 11
-const OYE_GOLPE = 9
 const MISMO_PISO = 3
 /** Steps at the posts after something was heard. */
 const AVISADO = 360
@@ -148,17 +146,18 @@ export class Cabo extends Comandante {
   private escuchar(): void {
     if (this.falta > 0 && --this.falta === 0) this.indagar(this.caido)
     const { ruido } = this.J
-    if (ruido.p < RUIDO.LLAMA || ruido.len === 0 || ruido.pos.distanceToSquared(this.ruido) < 1) return
+    const lejos = alcanceDe(ruido.p).escuadras * MM
+    if (lejos === 0 || ruido.len === 0 || ruido.pos.distanceToSquared(this.ruido) < 1) return
     const { y } = this.enPie[0]?.g?.inicioPos ?? this.ruido
     const aqui = Math.abs(ruido.pos.y - y) < MISMO_PISO
     const fuerte = ruido.p >= RUIDO.DISPARO
     if (!aqui && !fuerte) return
     const oye = this.masCerca(ruido.pos, null)
-    if (!oye || lejosDe(oye, ruido.pos) > (fuerte ? OYE_TIRO : OYE_GOLPE)) return
+    if (!oye || lejosDe(oye, ruido.pos) > lejos) return
     if (aqui) this.indagar(ruido.pos)
     else {
       this.ruido.copy(ruido.pos)
-      if (this.flag === FLAG.calma) oye.g!.pad.sound = 241
+      if (this.flag === FLAG.calma) oye.g!.pad.sound = VOZ.RUIDO
       this.avisado = AVISADO
     }
   }

@@ -1,7 +1,7 @@
 // Finding the way, and other things that every family's brain needs.
 import type { Vector3 } from 'three'
 import { MM } from '../comun/unidades'
-import { direccionDe, type Navegador, PIDE, sonido } from '../juego'
+import { direccionDe, MARCA, type Navegador, PIDE, sonido } from '../juego'
 import type { Zako } from './soldado'
 import { SIN_DIRECCION } from './tipos'
 
@@ -11,8 +11,6 @@ const REPLANEA = 32
 const JUNTO = 500
 const SORPRESA = 20
 const SE_SORPRESA = 83
-/** Mark "!" without its sound. */
-const MARCA = 4
 /** Bit of `c3`: the way to the player is looked up again. */
 const MIRA_CAMINO = 0x10
 
@@ -124,7 +122,7 @@ export function directo(z: Zako, r: number): boolean {
 export function marcaSorpresa(z: Zako, conBrillo: boolean): boolean {
   const g = z.g!
   if (z.c3 === 0) {
-    z.J.ponerMarca(g, MARCA)
+    z.J.ponerMarca(g, MARCA.ATIENDE)
     sonido(SE_SORPRESA, g.o.position)
   }
   const fin = z.c3 < 0 || z.c3 >= SORPRESA + (conBrillo ? 0 : 1)

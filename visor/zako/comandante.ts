@@ -2,7 +2,7 @@
 import { Vector3 } from 'three'
 import { mensajeDe, registrarError } from '../comun/registro'
 import type { Actor } from '../comun/tipos_nivel'
-import { type Juego, type Navegador, sonido } from '../juego'
+import { type Juego, type Navegador, sonido, VOZ } from '../juego'
 import type { Zako } from './soldado'
 import { COMANDANTES, type ContextoZako, procs, SIN_DIRECCION } from './tipos'
 import type { Zakos } from './zakos'
@@ -32,15 +32,15 @@ const BAJA = 4
 const VOZ_CADA = 30
 
 /** Effects of the voices; null stays silent. */
-const VOZ: Readonly<Record<number, ((time: number) => number | null) | undefined>> = {
-  240: () => 0x80,
-  241: () => 0x87,
-  242: () => 0x8b,
-  243: () => 0x8a,
-  244: () => 0x86,
-  245: () => 0x85,
-  246: t => (t % 3 === 0 ? 0x82 : 0x81),
-  247: t => (t % 2 === 0 ? 0x81 : null),
+const VOCES: Readonly<Record<number, ((time: number) => number | null) | undefined>> = {
+  [VOZ.QUIEN]: () => 0x80,
+  [VOZ.RUIDO]: () => 0x87,
+  [VOZ.CAJA]: () => 0x8b,
+  [VOZ.HUELLAS]: () => 0x8a,
+  [VOZ.NADA]: () => 0x86,
+  [VOZ.VUELVAN]: () => 0x85,
+  [VOZ.ACA]: t => (t % 3 === 0 ? 0x82 : 0x81),
+  [VOZ.ACA_A_VECES]: t => (t % 2 === 0 ? 0x81 : null),
 }
 
 export class Comandante {
@@ -158,7 +158,7 @@ export class Comandante {
     const pide = g.pad.sound
     for (const { z } of this.vigias) if (z?.g) z.g.pad.sound = 0
     this.sonidoT = VOZ_CADA
-    const voz = VOZ[pide]
+    const voz = VOCES[pide]
     const se = voz ? voz(this.time) : pide
     if (se === null) return
     sonido(se)

@@ -2,7 +2,7 @@
 // fires while another goes round, and whoever has the stairs keeps them. Lost, he is searched for in turns: one goes,
 // one covers.
 import { Vector3 } from 'three'
-import { azar, difAbs, PENSAR, PIDE } from '../juego'
+import { azar, difAbs, MARCA, PENSAR, PIDE, VOZ } from '../juego'
 import { Cabo, enPie, FLAG, guardaPuesto } from './cabo'
 import { olvidarPlan } from './cerebro'
 import { FAMILIAS } from './familias'
@@ -105,7 +105,7 @@ function obedecer(z: Zako, com: Cabo | null): void {
     else if (com.flag === FLAG.aviso) ir(z, M.puesto)
     else if (com.flag === FLAG.busca) ir(z, guardaPuesto(z) ? M.puesto : M.busca)
     else {
-      if (z.indice === 0 && antes === FLAG.busca) z.g!.pad.sound = 245
+      if (z.indice === 0 && antes === FLAG.busca) z.g!.pad.sound = VOZ.VUELVAN
       ir(z, M.ronda)
     }
   }
@@ -188,12 +188,12 @@ function indagar(z: Zako, com: Cabo | null): void {
   switch (z.t3) {
     case 0:
       if (z.c3 === 0) {
-        z.J.ponerMarca(g, 4)
-        g.pad.sound = 0x88
+        z.J.ponerMarca(g, MARCA.ATIENDE)
+        g.pad.sound = VOZ.OH
       }
       g.turn = z.hacia(com.ruido)
       if (++z.c3 > 30) {
-        g.pad.sound = 241
+        g.pad.sound = VOZ.RUIDO
         z.a3(1)
       }
       break
@@ -202,9 +202,9 @@ function indagar(z: Zako, com: Cabo | null): void {
       if (andar(z, false) || com.ruido.distanceTo(g.o.position) < 1.2) z.a3(2)
       break
     default:
-      if (z.c3 === 20) z.J.ponerMarca(g, 5)
+      if (z.c3 === 20) z.J.ponerMarca(g, MARCA.DUDA)
       if (!mirar(z)) return
-      g.pad.sound = 244
+      g.pad.sound = VOZ.NADA
       com.indaga = com.cubre = null
       ir(z, z.gameflag === FLAG.calma ? M.ronda : M.puesto)
   }
@@ -235,7 +235,7 @@ function descubrir(z: Zako, com: Cabo | null): void {
   z.g!.turn = z.ovDir
   if (!z.marcaSorpresa(true)) return
   z.alerta = 255
-  z.g!.pad.sound = 240
+  z.g!.pad.sound = VOZ.QUIEN
   z.gameflag = FLAG.pelea
   com?.alarma(z)
   ir(z, M.pelea, P.elige)
@@ -273,7 +273,7 @@ function pelear(z: Zako, com: Cabo | null): void {
     case P.reacciona:
       // One after the other they understand.
       g.turn = z.hacia(com.jugador.pos)
-      if (z.c3++ === 0) z.J.ponerMarca(g, 4)
+      if (z.c3++ === 0) z.J.ponerMarca(g, MARCA.ATIENDE)
       if (z.c3 > 10 + 9 * Math.max(0, z.indice)) z.a3(P.elige)
       break
     case P.dispara:
@@ -299,7 +299,7 @@ function pelear(z: Zako, com: Cabo | null): void {
     case P.flanquea:
       if (andar(z, true) || z.ovDis < 2000) {
         com.acabaFlanco(z)
-        g.pad.sound = 247
+        g.pad.sound = VOZ.ACA_A_VECES
         z.a3(P.elige)
       } else if (seAparta(com) || (ve && z.ovDis < CULATA)) z.a3(P.elige)
       break
@@ -328,7 +328,7 @@ function elegir(z: Zako, com: Cabo, ve: boolean): void {
       return
     }
     z.objetivoZona(n)
-    g.pad.sound = 246
+    g.pad.sound = VOZ.ACA
     z.a3(P.flanquea)
   } else z.a3(ve ? P.cubre : P.acerca)
 }
@@ -391,7 +391,7 @@ function prepararGranada(z: Zako, com: Cabo): void {
   com.tGranada = GRANADA.dura
   z.objGranada = z.g!.o.position.clone().lerp(com.jugador.pos, CORTO)
   // Whoever is meant hears it, too.
-  z.g!.pad.sound = 0x83
+  z.g!.pad.sound = VOZ.GRANADA
   z.a3(P.granada)
 }
 
@@ -428,12 +428,12 @@ function buscar(z: Zako, com: Cabo | null): void {
   if (z.t3 === 0) {
     const n = com.zonaBusqueda(z)
     if (n >= 0) z.objetivoZona(n)
-    if (azar(4) === 0) g.pad.sound = 247
+    if (azar(4) === 0) g.pad.sound = VOZ.ACA_A_VECES
     z.a3(1)
   } else if (z.t3 === 1) {
     if (andar(z, false)) z.a3(2)
   } else if (mirar(z)) {
-    if (azar(2)) g.pad.sound = 244
+    if (azar(2)) g.pad.sound = VOZ.NADA
     z.a3(0)
   }
 }

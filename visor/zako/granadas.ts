@@ -3,8 +3,8 @@ import { Mesh, MeshBasicMaterial, SphereGeometry, type Vector3 } from 'three'
 import { DURA_EXPLOSION, RUIDO } from '../comun/ruidos'
 import { alturaEn } from '../comun/suelos'
 import { PARED } from '../comun/tipos_nivel'
-import { MM } from '../comun/unidades'
-import { MODO, sonido } from '../juego'
+import { GRAVEDAD, MM } from '../comun/unidades'
+import { GRANADA_QUIETA, MODO, sonido } from '../juego'
 import type { Zakos } from './zakos'
 
 export interface GranadaZako {
@@ -17,8 +17,6 @@ export interface GranadaZako {
 }
 
 const RADIO = 0.05
-const GRAVEDAD = 0.016
-const QUIETA = 0.005
 const SE_REBOTE = 0x2b
 const REBOTES_OIDOS = 2
 /** Without weapons: what the blast takes, and from whom; m. */
@@ -75,7 +73,7 @@ function volar({ J, torre }: Zakos, e: GranadaZako): void {
   paso.y /= -8
   paso.x /= 4
   paso.z /= 4
-  if (paso.y < QUIETA) paso.set(0, 0, 0)
+  if (paso.y < GRANADA_QUIETA) paso.set(0, 0, 0)
   if (++e.rebotes <= REBOTES_OIDOS) sonido(SE_REBOTE, p)
 }
 

@@ -1,5 +1,6 @@
 // The way: a search through places and moments for the fastest one on which nobody looks.
 import type { Vector3 } from 'three'
+import { ESCALON } from '../../../visor/comun/suelos'
 import { ANG } from '../../../visor/comun/unidades'
 import type { Viaje } from '.'
 import { Q, t } from './reloj'
@@ -27,7 +28,6 @@ const LADO = 0.5
 /** Units of time for a step to a neighbour, across a corner, and for a moment's wait. */
 const [DERECHO, CRUZADO, ESPERA] = [2, 3, 3]
 const RADIO = 0.3
-const DESNIVEL = 0.6
 
 const DE_PIE: Andar = { paso: 0.1, cadera: 0.75, visto: 1.1 }
 const andar = (despacio: boolean): Andar => {
@@ -149,7 +149,7 @@ export function planear(
       const x = c.x + ix * LADO + (i ? 0 : correX)
       const z = c.z + iz * LADO + (i ? 0 : correZ)
       const y = j.alturaPiso(x, z, c.y)
-      if (y === null || Math.abs(y - c.y) > DESNIVEL) continue
+      if (y === null || Math.abs(y - c.y) > ESCALON) continue
       if (evita.some(([x0, x1, z0, z1, piso = y]) => x > x0 && x < x1 && z > z0 && z < z1 && y > piso - 1))
         continue
       if (ix && iz && (!pasa(c, c.x, c.y, z) || !pasa(c, x, c.y, c.z))) continue

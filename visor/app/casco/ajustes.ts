@@ -1,4 +1,5 @@
 // The headset's own settings: one home, read at any moment without touching the browser's storage.
+import { GUARDADA } from '../../comun/guardadas'
 import { guardar, leer, leerSi } from '../../comun/preferencias'
 
 /** Where each flag is stored, and how it stands before the player has chosen. */
@@ -6,7 +7,7 @@ const FLAGS = {
   /** He plays sitting down. */
   sentado: ['hw_vrsentado', false],
   /** Scenes are watched from inside; else on a floating screen. */
-  cine: ['hw_vrcine', true],
+  cine: [GUARDADA.vrcine.clave, GUARDADA.vrcine.deFabrica],
   /** Scenes from inside are seen with the player character's eyes. */
   ojos: ['hw_vrcine_ojos', false],
   /** The wrist radar turns with the player; else north is up. */

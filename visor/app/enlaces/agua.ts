@@ -1,6 +1,7 @@
 // The picture and the sound under water: for the player's eye, and for the camera of a scene.
 import { type Texture, Vector3, type WebGLRenderer, type WebGLRenderTarget } from 'three'
 import { VistaAgua, type ZonaAgua, zonaEn, zonasAguaDe } from '../../agua'
+import { CODIGO } from '../../comun/codigos_sonido'
 import type { Actor } from '../../comun/tipos_nivel'
 import type { Demo } from '../../demo'
 import type { AguaQueSube } from '../../jefes'
@@ -13,9 +14,8 @@ import { filtro } from './imagen'
 
 export const vistaAgua = new VistaAgua({ muestras: TACTIL ? 0 : 4 })
 
-/** Effect of going under; code that ends what is heard there. */
+/** Effect of going under; what is heard there ends with the loops. */
 const SUMERGE = 0xb2
-const SALE = 0xff0000fe
 
 let zonas: readonly ZonaAgua[] = []
 /** Where the eye was in the last frame. */
@@ -29,7 +29,7 @@ export const zonasAgua = (): readonly ZonaAgua[] => zonas
 
 function mirar(zona: ZonaAgua | null): void {
   if (zona && !antes) ganchos.seEn?.(SUMERGE)
-  else if (!zona && antes) ganchos.codigoSonido?.(SALE)
+  else if (!zona && antes) ganchos.codigoSonido?.(CODIGO.cortaBucles)
   antes = zona
 }
 

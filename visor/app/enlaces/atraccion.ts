@@ -1,4 +1,5 @@
 // What the title shows while nobody plays: the pack's opening scenes, then somebody's recorded way through a stage.
+import { CODIGO } from '../../comun/codigos_sonido'
 import { mensajeDe, registrarError } from '../../comun/registro'
 import { cargarCadenas } from '../../demo'
 import { sonido } from '../../sonido'
@@ -10,7 +11,6 @@ import { cargarEscenario, dejarEscenario } from '../nivel/cargador'
 import { leerIndice } from '../nivel/indice'
 import { correrDemos, pararDemos } from './demo'
 
-const PARA_MUSICA = 0x01ffffff
 /** Looks so often whether the recording still plays, ms. */
 const MIRA = 200
 
@@ -36,7 +36,7 @@ async function mostrar(sigue: () => boolean): Promise<void> {
 /** Nothing of it stays: neither the stage nor its sound. */
 async function recoger(): Promise<void> {
   cortarPadDemo()
-  sonido.codigo(PARA_MUSICA)
+  sonido.codigo(CODIGO.para)
   await dejarEscenario()
 }
 

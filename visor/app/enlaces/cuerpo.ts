@@ -3,7 +3,7 @@
 import { type Sprite, Vector3 } from 'three'
 import { animador, type ConjuntoAnim, cargarAnims } from '../../anim'
 import { LUCES } from '../../armas'
-import { WP } from '../../comun/equipo'
+import { IT, WP } from '../../comun/equipo'
 import { mensajeDe, registrar } from '../../comun/registro'
 import { FPS } from '../../comun/unidades'
 import {
@@ -45,8 +45,6 @@ import { dibujarSombras, olvidarSombras, ponerSombras, sombrasSi } from './sombr
 const MODELO = 'personajes/orvek.glb'
 const PISTOLA = 'armas/tervik.glb'
 const MANO = 'hueso_4'
-/** Item number of the camouflage device. */
-const ITEM_STEALTH = 10
 
 /** Lamps with a glow. Stages give none yet: their light records don't stand where the lamps are seen. */
 const brillos: Sprite[] = []
@@ -291,7 +289,7 @@ export function conectarCuerpo(): void {
   ganchos.velOrvek = velOrvek
   ganchos.alfaCuerpo = alfaCuerpo
   PASOS.escenario.cuerpo = actualizarCuerpoYSombras
-  PASOS.reglas.sigilo = () => actualizarStealth(prueba.sigilo || E.inventario?.item === ITEM_STEALTH)
+  PASOS.reglas.sigilo = () => actualizarStealth(prueba.sigilo || E.inventario?.item === IT.STEALTH)
   // Explosions have theirs, and the weapon before his eyes.
   ponerCalentador(calentar, () => templar(R, scene, cam, LUCES + (E.armaVista ? 0 : 1)))
   // Chosen in a menu, while the game waits: nobody wants to look at it from inside his own head.

@@ -1,7 +1,8 @@
 // Ties the scenes to the page: what their player is given, and who asks for them: a stage that is entered or left,
 // and its script. Each of these ends in `demosTerminadas`, or the script would wait for ever.
 import type { Object3D } from 'three'
-import { interruptores, leerSi } from '../../comun/preferencias'
+import { GUARDADA } from '../../comun/guardadas'
+import { interruptores } from '../../comun/preferencias'
 import { registrar } from '../../comun/registro'
 import type { Entrada, Nivel } from '../../comun/tipos_nivel'
 import { cargarCadenas, Demo, leerPaso, type PasoCadena } from '../../demo'
@@ -58,7 +59,7 @@ const tintes: Apartar = () => () => {
   teñidos.clear()
 }
 const volumen: Apartar = () => {
-  demo.volumen = leerSi('hw_sonido', true) ? 1 : 0
+  demo.volumen = GUARDADA.sonido.leer() ? 1 : 0
   return () => {}
 }
 

@@ -1,8 +1,9 @@
 // What the player carries, on the page: built once, tied to the rules of each stage, drawn over its picture.
 import { Vector3 } from 'three'
 import { IT } from '../../comun/equipo'
+import { GUARDADA } from '../../comun/guardadas'
 import { alCambiarOpcion } from '../../comun/opciones'
-import { guardar, leer, leerSi } from '../../comun/preferencias'
+import { guardar, leerSi } from '../../comun/preferencias'
 import { aparato, nombreDe, tactil } from '../../controles'
 import { ponerTodoDesbloqueado, todoDesbloqueado } from '../../desbloqueo'
 import { conSiNo, decir } from '../../idioma'
@@ -183,7 +184,7 @@ function enseñarRacion(): void {
 // ---------------------------------------------------------------- options
 
 const TODO = { en: 'All weapons and items', es: 'Todas las armas e ítems' }
-export const conTodo = () => leer('hw_todo') === '1'
+export const conTodo = () => GUARDADA.todo.leer()
 
 /** Whoever wants everything has it at once. */
 function darTodo(): void {
@@ -193,7 +194,7 @@ function darTodo(): void {
 }
 
 export function alternarTodo(): void {
-  guardar('hw_todo', conTodo() ? '0' : '1')
+  GUARDADA.todo.guardar(!conTodo())
   rotularMenu()
   darTodo()
 }

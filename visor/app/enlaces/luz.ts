@@ -3,7 +3,7 @@
 import { ajustes, EXPOSICION_NEUTRA } from '../../ajustes_imagen'
 import { ponerExposicion } from '../../antiparras_vr'
 import { Comparador, type Lado } from '../../comparador'
-import { leer } from '../../comun/preferencias'
+import { LUZ_ELEGIDA } from '../../comun/guardadas'
 import { conSiNo, decir, type Frase } from '../../idioma'
 import { LuzModerna } from '../../luz_moderna'
 import { aviso } from '../avisos'
@@ -55,7 +55,7 @@ function ladoComparador(lado: Lado | null): void {
 /** While two lights are compared the modern one is on; afterwards the player's own choice holds again. */
 function luzParaComparar(si: boolean): void {
   puesto = 'mejorado'
-  E.luzOriginal = !si && leer('hw_luz') !== 'moderna'
+  E.luzOriginal = !si && LUZ_ELEGIDA.leer() === 'original'
   aplicarLuz()
   rotularMenu()
 }

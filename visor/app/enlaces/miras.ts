@@ -1,5 +1,5 @@
 // Which sight lies over the picture now, what it is told, and who else must make way for it.
-import { IT, WP } from '../../comun/equipo'
+import { CAJAS, IT, WP } from '../../comun/equipo'
 import { aparato, B, mando, nombreDe } from '../../controles'
 import { disposicionHud } from '../../hud'
 import { decir, type Frase } from '../../idioma'
@@ -28,7 +28,6 @@ export const binocularesListos = (): boolean => binoculares.aceptaPad
 
 const PLANO = 320
 const LEJOS = 3200
-const CAJAS: ReadonlySet<number> = new Set([IT.BOX1, IT.BOX2, IT.BOX3])
 
 /** A stage is played, and nothing else has the picture. */
 const enEscenario = () =>
@@ -54,7 +53,7 @@ function deArma(arma: number, primera: boolean): TipoMira | null {
 
 /** Sights of what he wears. */
 function deItem(item: number, arma: number): TipoMira | null {
-  if (CAJAS.has(item)) return 'caja'
+  if (CAJAS.includes(item)) return 'caja'
   if (item === IT.CAMERA) return 'camara'
   if (!enVR() && item === IT.NVG) return 'nvg'
   if (!enVR() && item === IT.THERMG) return 'termica'

@@ -1,7 +1,7 @@
 // Who casts a shadow in this frame: the player first, then the nearest characters, those in the picture before
 // the others.
 import { type Object3D, SkinnedMesh, Vector3 } from 'three'
-import { guardar, leerSi } from '../../comun/preferencias'
+import { GUARDADA } from '../../comun/guardadas'
 import {
   type LuzPersonaje,
   luzDePersonaje,
@@ -36,13 +36,13 @@ const COMPARTE = 4
 /** Seconds between two searches for characters that came or went. */
 const BUSCA = 0.25
 
-sombraU.uSombraOn.value = leerSi('hw_sombras', true) ? 1 : 0
+sombraU.uSombraOn.value = GUARDADA.sombras.leer() ? 1 : 0
 
 export const sombrasSi = (): boolean => sombraU.uSombraOn.value > 0.5
 
 export function ponerSombras(si: boolean): void {
   sombraU.uSombraOn.value = si ? 1 : 0
-  guardar('hw_sombras', si ? '1' : '0')
+  GUARDADA.sombras.guardar(si)
 }
 
 // ---------------------------------------------------------------- who is there

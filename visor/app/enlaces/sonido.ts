@@ -2,7 +2,7 @@
 
 import { Vector3 } from 'three'
 import { caption } from '../../caption'
-import { guardar, leerSi } from '../../comun/preferencias'
+import { GUARDADA } from '../../comun/guardadas'
 import { mensajeDe, registrarError } from '../../comun/registro'
 import { vibrarSE } from '../../controles'
 import { ducto } from '../../ducto'
@@ -18,7 +18,7 @@ import { PASOS, ponerComponente } from '../orden'
 import { alModo } from './juego'
 import { miraAlgo } from './miras'
 
-let activo = leerSi('hw_sonido', true)
+let activo = GUARDADA.sonido.leer()
 const VOLUMEN = 0.9
 const SE_EXPLOSION = 41
 
@@ -49,7 +49,7 @@ const despertar = () => {
 /** The sound option: of the stage, of the radio's voices, and whether the next gesture starts it. */
 export function ponerSonido(si: boolean): void {
   activo = si
-  guardar('hw_sonido', si ? '1' : '0')
+  GUARDADA.sonido.guardar(si)
   sonido.setVolumen(si ? VOLUMEN : 0)
   E.vocast?.voces.ponerVolumen(si ? VOLUMEN : 0)
   despertar()

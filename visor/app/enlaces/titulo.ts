@@ -1,4 +1,5 @@
 // The title on the page: what it offers, what the page does with a choice, and the one way back to it from play.
+import { CODIGO } from '../../comun/codigos_sonido'
 import { soltarMouse } from '../../comun/mouse'
 import { decir } from '../../idioma'
 import { Partida, RANURA_AUTO } from '../../partida'
@@ -40,7 +41,6 @@ async function ofrecidas(): Promise<EntradaMenu[]> {
 const TELON = 400 // ms
 /** The title's own files come first. */
 const LEE_DESPUES = 2000 // ms
-const PARA_MUSICA = 0x01ffffff
 
 /**
  * The one way out of a mode: session, rooms, stage and sound first, and only then the mode, in which the rules would go
@@ -57,7 +57,7 @@ export async function dejarDeJugar(): Promise<void> {
   if (!E.cargaNivel) E.partida?.alCerrarPagina()
   soltarPartida()
   await dejarEscenario()
-  sonido.codigo(PARA_MUSICA)
+  sonido.codigo(CODIGO.para)
   sonido.callar()
   ponerModo('galeria')
   // Nothing of it shines through the menus that follow.

@@ -3,7 +3,7 @@
 import { Vector3 } from 'three'
 import { leerArchivo } from '../../comun/archivo'
 import { mensajeDe, registrar, registrarError } from '../../comun/registro'
-import { alturaEn } from '../../comun/suelos'
+import { alturaEn, ESCALON } from '../../comun/suelos'
 import { type Actor, type Nivel, PARED } from '../../comun/tipos_nivel'
 import { ANG, FPS, MM } from '../../comun/unidades'
 import { moverMotion } from '../../escaleras'
@@ -221,7 +221,6 @@ function acompañar(juego: Juego): void {
     return alto === -Infinity ? null : alto
   }
 }
-const ESCALON = 0.6
 
 /** The camera's data, when its boxes were given to it last. */
 let camaraLista: object | null = null

@@ -1,4 +1,5 @@
 // Ties the radio to the page: when it may open, what it stops, which buttons it names, and how a headset shows it.
+import { GUARDADA } from '../../comun/guardadas'
 import { soltarMouse } from '../../comun/mouse'
 import { guardar, leerSi } from '../../comun/preferencias'
 import { registrar } from '../../comun/registro'
@@ -72,7 +73,7 @@ const puedeAbrir = (): boolean =>
 const vocast = new Vocast({
   guion,
   audioCtx: () => sonido.ctx,
-  volumenVoz: leerSi('hw_sonido', true) ? VOLUMEN : 0,
+  volumenVoz: GUARDADA.sonido.leer() ? VOLUMEN : 0,
   se: id => sonido.se(id),
   musica: c => sonido.codigo(c),
   sonido: c => sonido.codigo(c),

@@ -1,7 +1,8 @@
 // What becomes of the game while scenes run over it: each entry puts one thing away and answers how it comes back.
 import type { Object3D } from 'three'
+import { CODIGO } from '../../comun/codigos_sonido'
+import { LUZ_ELEGIDA } from '../../comun/guardadas'
 import { soltarMouse } from '../../comun/mouse'
-import { leer } from '../../comun/preferencias'
 import { sombraU } from '../../cuerpo'
 import { aguaVR } from '../enlaces/agua'
 import { limpiarPantalla } from '../enlaces/guion_vivo'
@@ -12,10 +13,6 @@ import { pedirMouse } from '../jugador/entrada'
 import { aplicarLuz } from '../nivel/materiales'
 import { ajustarTamaño, RES } from '../resolucion'
 import type { Apartar } from './corredor'
-
-/** Codes for the stage's music. */
-const CALLA = 0x01ffff01
-const SUENA = 0x01ffff02
 
 const marca: Apartar = () => {
   E.enDemo = true
@@ -35,7 +32,7 @@ const luz: Apartar = () => {
     aplicarLuz()
   }
   poner(true)
-  return () => poner(E.modo === 'escenarios' ? leer('hw_luz') !== 'moderna' : antes)
+  return () => poner(E.modo === 'escenarios' ? LUZ_ELEGIDA.leer() === 'original' : antes)
 }
 
 /** Scenes have the display's full resolution, whatever the game can afford. */
@@ -49,8 +46,8 @@ const resolucion: Apartar = () => {
 }
 
 const musica: Apartar = () => {
-  ganchos.codigoSonido?.(CALLA)
-  return () => ganchos.codigoSonido?.(SUENA)
+  ganchos.codigoSonido?.(CODIGO.calla)
+  return () => ganchos.codigoSonido?.(CODIGO.sigue)
 }
 
 /** The menu is closed rather than hidden: hidden it would still hold the game. */

@@ -2,6 +2,7 @@
 import { Vector3 } from 'three'
 import { zonaEn } from '../../agua'
 import { CamaraLibre } from '../../camara_libre'
+import { CODIGO } from '../../comun/codigos_sonido'
 import { ocultarCuerpo } from '../../cuerpo_cerca'
 import { texturasPixel } from '../../texturas_pixel'
 import { actualizarLaser } from '../arma/laser'
@@ -17,10 +18,6 @@ import { enPausa } from '../pausa'
 import { ayuda, fotoOp, pintarFotoOp } from './opciones'
 
 export const libre = new CamaraLibre()
-
-/** Codes for the stage's music. */
-const CALLA = 0x01ffff01
-const SUENA = 0x01ffff02
 
 /** Puts back what entering has changed. */
 type Volver = () => void
@@ -106,12 +103,12 @@ function pararJuego(): Volver | null {
   if (armaVista) armaVista.grupo.visible = false
   actualizarLaser()
   const musica = juego !== null && !pausa
-  if (musica) ganchos.codigoSonido?.(CALLA)
+  if (musica) ganchos.codigoSonido?.(CODIGO.calla)
   mostrarPanel(false)
   return () => {
     mostrarCuerpo(!oculto)
     if (armaVista && conArma !== undefined) armaVista.grupo.visible = conArma
-    if (musica) ganchos.codigoSonido?.(SUENA)
+    if (musica) ganchos.codigoSonido?.(CODIGO.sigue)
     devolverMenu()
     mostrarPanel(false)
   }

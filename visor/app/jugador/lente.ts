@@ -72,7 +72,8 @@ function apartar(_dt: number, dtReal: number): void {
     if (!o.visible || !esPersona(o)) continue
     const p = o.position
     velar(o, tercera && tapa(p) ? VELO : 1, dtReal)
-    if (Math.hypot(ojo.x - p.x, ojo.z - p.z) > cerca || ojo.y < p.y - 0.2 || ojo.y > p.y + ALTO) continue
+    if ((ojo.x - p.x) ** 2 + (ojo.z - p.z) ** 2 > cerca ** 2 || ojo.y < p.y - 0.2 || ojo.y > p.y + ALTO)
+      continue
     // Whom he holds stands in his arms.
     if (o === E.juego?.agarrado?.o && !tercera) continue
     // Rules and shadows still ask where he is, and the picture places only those who are in it.

@@ -1,6 +1,7 @@
 // Standing, crouching, lying down; knocking on a wall, or punching.
 
 import { Vector3 } from 'three'
+import { PAD } from '../../comun/equipo'
 import { FPS } from '../../comun/unidades'
 import { hayMandoDemo, nombreDe } from '../../controles'
 import { ducto } from '../../ducto'
@@ -18,7 +19,6 @@ import { camaraJuegoActiva, terceraPersona } from './vistas'
 const LUGAR = { desde: 0.5, agachado: 1, tierra: 1.2 } as const
 const T = { levantarse: 14, toc: 18, tocSinArma: 24, golpe: 34 } as const // ticks
 const SE_POSTURA = { seco: 8, agua: 183 } as const
-const BIT_CIRCULO = 0x20
 /** Reach of a knock on a wall ahead. */
 const ALCANCE = 1.2
 const FRASES = {
@@ -102,7 +102,7 @@ function pegar(): boolean {
  */
 export function golpearPared(callado = false): void {
   if (sordo()) return
-  E.botonesGuion |= BIT_CIRCULO
+  E.botonesGuion |= PAD.CIR
   E.armas?.detonar()
   if (ducto.activo || E.orvekScript.motion) return
   // A lift's panel. Asked here, as a tap may be over before the next frame looks.

@@ -1,7 +1,7 @@
 // The three views: which one is in force, and changing between them.
 
 import { Vector3 } from 'three'
-import { guardar } from '../../comun/preferencias'
+import { GUARDADA } from '../../comun/guardadas'
 import { pasoLista } from '../../controles'
 import { ducto } from '../../ducto'
 import { decir, type Frase } from '../../idioma'
@@ -99,7 +99,7 @@ export const vistaVecina = (d = 1): Vista => pasoLista(VISTAS, E.vista, d, true)
 /** The player chooses a view; without one, the next in turn. */
 export function cambiarVista(v: Vista = vistaVecina()): void {
   if (suya) return
-  guardar('hw_vista', v)
+  GUARDADA.vista.guardar(v)
   ponerVista(v)
   aviso(rotuloVista())
 }

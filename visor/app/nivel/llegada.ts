@@ -1,6 +1,7 @@
 // Where the player arrives in a stage, and the wait until a floor carries him.
 
 import { Vector3 } from 'three'
+import { ALT_ORVEK } from '../../comun/posturas'
 import { registrarError } from '../../comun/registro'
 import type { Entrada, Nivel, Punto3 } from '../../comun/tipos_nivel'
 import { ANG, MM } from '../../comun/unidades'
@@ -18,7 +19,7 @@ const CAIDA = 80 // m
 /** The entry's place, else the player actor's, else the origin. */
 function lugar(nivel: Nivel, entrada: Entrada): { p: Punto3; rot: number } {
   const actor = nivel.actores.find(a => a.tipo === 'ORVEK')
-  const p = entrada.p?.some(v => v !== 0) ? entrada.p : (actor?.p ?? [0, 1100, 0])
+  const p = entrada.p?.some(v => v !== 0) ? entrada.p : (actor?.p ?? [0, ALT_ORVEK[0], 0])
   return { p, rot: entrada.rot ?? actor?.d[1] ?? 0 }
 }
 

@@ -17,7 +17,8 @@ import {
   type Texture,
   Vector3,
 } from 'three'
-import { guardar } from '../../comun/preferencias'
+import { LUZ_ELEGIDA } from '../../comun/guardadas'
+import { aspectoDe } from '../../comun/mallas'
 import type { Luz, LuzNivel } from '../../comun/tipos_nivel'
 import { MM } from '../../comun/unidades'
 import { decir } from '../../idioma'
@@ -114,19 +115,7 @@ const esMalla = (o: Object3D): o is Mesh => o instanceof Mesh
 
 function crearGemelos(malla: Mesh, m: MeshStandardMaterial): Gemelos {
   const horneada = malla.geometry.hasAttribute('color')
-  const comun = {
-    name: m.name,
-    map: m.map,
-    vertexColors: horneada,
-    alphaTest: m.alphaTest,
-    side: m.side,
-    transparent: m.transparent,
-    depthWrite: m.depthWrite,
-    forceSinglePass: m.forceSinglePass,
-    blending: m.blending,
-    premultipliedAlpha: m.premultipliedAlpha,
-    opacity: m.opacity,
-  }
+  const comun = { ...aspectoDe(m), map: m.map, vertexColors: horneada }
   // Baked light is stored at half strength.
   const color = horneada ? m.color.clone().multiplyScalar(2) : m.color
   const consola = new MeshBasicMaterial({ ...comun, color })
@@ -221,7 +210,8 @@ const LUZ = {
 /** Toggles between the console's light and the modern one. */
 export function alternarLuz(): void {
   E.luzOriginal = !E.luzOriginal
-  if (E.modo === 'escenarios' && !E.cendral?.activo) guardar('hw_luz', E.luzOriginal ? 'original' : 'moderna')
+  if (E.modo === 'escenarios' && !E.cendral?.activo)
+    LUZ_ELEGIDA.guardar(E.luzOriginal ? 'original' : 'moderna')
   aplicarLuz()
   rotularLuz()
   aviso(decir(E.luzOriginal ? LUZ.consola : LUZ.moderna))

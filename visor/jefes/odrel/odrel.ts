@@ -5,6 +5,7 @@
 // the order of `SE`, `h` voices in the order of `VOZ`, `m` songs of the fight, of the peace after it and of the dark,
 // `e` the procedure that hears what happens: see `SUCESO`.
 import { Vector3 } from 'three'
+import { CODIGO } from '../../comun/codigos_sonido'
 import { rutaSegura } from '../../comun/leer'
 import { todas } from '../../comun/sonoras'
 import type { ValoresMensaje } from '../../comun/tipos_nivel'
@@ -97,7 +98,6 @@ const PECHO = { hueso: 1, lugar: { x: 0, y: 225, z: 270 } } as const
  * upright phone the radar begins where it ends, and that shows the wheels.
  */
 const BARRA = { y: 30, largo: 768, nombre: 'ODREL', izq: [143, 60, 16], der: [244, 176, 64] } as const
-const CANCION = 0x01000000
 
 export class Odrel extends Jefe implements Oyente {
   static readonly sonoras = { s: todas }
@@ -368,7 +368,7 @@ export class Odrel extends Jefe implements Oyente {
   }
   private cancion(i: 0 | 1 | 2): void {
     const n = this.opts.m?.[i]
-    if (typeof n === 'number') this.ctx.musica?.(CANCION | n)
+    if (typeof n === 'number') this.ctx.musica?.(CODIGO.cancion | n)
   }
   private contar(suceso: number, n = 0): void {
     this.mgr.correrProc(this.procId('e'), [suceso, n])

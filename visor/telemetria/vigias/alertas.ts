@@ -1,5 +1,5 @@
 // Alerts: who has seen the player, how long it went on, and how it ended.
-import type { Guardia, Juego } from '../../juego'
+import { type Guardia, type Juego, MARCA } from '../../juego'
 import { callado, dos, enCasco, hex, type Mirador, posDe, segundos, unaVez } from '../vista'
 
 interface Visto {
@@ -47,7 +47,7 @@ export class Alertas {
     if (!this.nueva(J)) return
     const marcar = J.ponerMarca.bind(J)
     J.ponerMarca = (g, que) => {
-      if (que === 0) callado(() => this.ver(g))
+      if (que === MARCA.DESCUBRE) callado(() => this.ver(g))
       marcar(g, que)
     }
     const modo = J.ponerModo.bind(J)

@@ -1,4 +1,5 @@
 // What hurts the player, and what he dies of.
+import { IT } from '../../comun/equipo'
 import type { Inventario } from '../../inventario'
 import type { Juego } from '../../juego'
 import { callado, dos, enCasco, type Mirador, posDe, unaVez } from '../vista'
@@ -16,7 +17,6 @@ const RECIENTE = 600
 const CAUSA = 5000
 const REVIVE = 2000
 const AIRE = 1024
-const CIGARRILLOS = 0
 
 export class Heridas {
   private fuente: { t: number; fuente: string } | null = null
@@ -72,7 +72,7 @@ export class Heridas {
     if (this.fuente && ahora - this.fuente.t < RECIENTE) return this.fuente.fuente
     const jefe = jefeActivo(J)
     if (jefe) return `jefe ${jefe}`
-    if (inv.item === CIGARRILLOS) return 'cigarrillos'
+    if (inv.item === IT.CIGS) return 'cigarrillos'
     if (J.o2 < AIRE || J.o2s.some(o => o.dañoOn)) return 'gas/oxígeno'
     return 'otro'
   }

@@ -1,6 +1,6 @@
 // The page's own markup in the player's language. It is written in Spanish and carries its English: `data-en` for the
 // text, `data-en-label` for the name that only screen readers say.
-import { decir, enIngles } from '../idioma'
+import { decir, enIngles } from './frases'
 
 /** Spanish names of elements that have shown their English one. */
 const nombres = new WeakMap<Element, string>()
