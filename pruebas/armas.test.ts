@@ -30,7 +30,7 @@ async function gatillo(): Promise<void> {
 
 test('finds the pistol in the lit shed, chooses it while time stands still, and hits a guard', async () => {
   await entrar('salina')
-  await poner(pagina, [16.6, 0.9, 12], Math.PI)
+  await poner(pagina, [16.6, 0.9, 10], Math.PI)
   await mientras(pagina, 'KeyW', '__qvr.inventario.armas[0] > 0')
   await elegirArma()
   await hasta(pagina, '__qvr.armas.actual === 0')

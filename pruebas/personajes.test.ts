@@ -63,3 +63,34 @@ test('who stops behind the pumps and looks finds what was hidden there', async (
   expect(errores).toEqual([])
   await cerrar()
 })
+
+test('from wherever he comes to the pit, he is shown the red door; who mutters meanwhile has a line of his own', async () => {
+  const { pagina, errores, cerrar } = await entrar('bombas')
+  await poner(pagina, [-1.4, 0, 9.4], 1.2)
+  await hasta(pagina, '__qvr.padDemo.activo && __qvr.armas.zoomItem > 400')
+  const x = await pagina.evaluate<number>('__qvr.cam.getWorldDirection(__qvr.cam.position.clone()).x')
+  expect(Math.abs(x)).toBeLessThan(0.02)
+
+  // Both speak, over again where a busy machine sleeps through their lines.
+  const [abajo, arriba] = await pagina.evaluate<[number, number]>(`(async () => {
+    const { vocast, personajes, jefes: { hud } } = __qvr
+    const cuadro = () => new Promise(requestAnimationFrame)
+    await Promise.all([5890, 9001].map(n => vocast.voces.cargar(n)))
+    for (let vistos = 0; vistos < 3; ) {
+      if (!vocast.vozJuego) void vocast.reproducirVoz(5890)
+      if (personajes.streamStatus() < 0) personajes.voxStream(9001)
+      await cuadro()
+      const capa = document.querySelector('.vocast-voz-sub')
+      vistos = capa && !capa.hidden && hud.sub ? vistos + 1 : 0
+    }
+    const { cv } = hud
+    const { data } = cv.getContext('2d').getImageData(0, 0, cv.width, cv.height)
+    let fin = data.length - 1
+    while (fin > 0 && !data[fin]) fin -= 4
+    return [fin / 4 / cv.width, document.querySelector('.vocast-voz-sub').getBoundingClientRect().top]
+  })()`)
+  expect(abajo).toBeGreaterThan(1)
+  expect(arriba).toBeGreaterThan(abajo)
+  expect(errores).toEqual([])
+  await cerrar()
+})

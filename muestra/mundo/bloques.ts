@@ -10,7 +10,8 @@ export type Bloque = readonly [x0: number, x1: number, y0: number, y1: number, z
 
 export interface Material {
   arriba: NombreTextura
-  lados: NombreTextura
+  /** Null: nothing is drawn of them. */
+  lados: NombreTextura | null
   abajo: NombreTextura
   /** Lower part of the sides, up to so many metres above the box's foot. */
   zocalo?: { alto: number; textura: NombreTextura }
@@ -221,8 +222,8 @@ export class Bloques {
         const mat = m.material!
         const zocalo = mat.zocalo && eje !== 1 && y < m.b[2] + mm(mat.zocalo.alto)
         const cual = zocalo ? 3 : eje !== 1 ? 2 : signo > 0 ? 1 : 0
-        const t = [mat.abajo, mat.arriba, mat.lados, mat.zocalo?.textura][cual]!
-        return `${t}|${mat.propia ? i : ''}`
+        const t = [mat.abajo, mat.arriba, mat.lados, mat.zocalo?.textura][cual]
+        return t ? `${t}|${mat.propia ? i : ''}` : null
       },
       (c, k): CaraVisible => {
         const [t, i] = k.split('|') as [NombreTextura, string]

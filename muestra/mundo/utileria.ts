@@ -1,9 +1,10 @@
 // The furniture of the salt works: lamps, pipes, tanks, heaps, signs. Each call adds what is seen, what
 // stops a body, what casts a shadow and, for lamps, the light.
 import type { NombreTextura } from '../texturas'
-import type { Tramo } from './bloques'
+import type { Bloque } from './bloques'
 import type { Escenario, Lado } from './escenario'
 import type { V3 } from './horno'
+import { MATERIALES, type NombreMaterial } from './materiales'
 
 /** The three lights that tell everything. */
 export const SODIO: V3 = [1, 0.52, 0.16]
@@ -21,6 +22,12 @@ const LADOS: Record<Lado, { n: V3; derecha: V3 }> = {
 
 const mas = (p: V3, n: V3, k: number): V3 => [p[0] + n[0] * k, p[1] + n[1] * k, p[2] + n[2] * k]
 
+/** Nearer to its wall than this, a thing needs no rim; m. */
+const RAS = 0.02
+
+/** Light on what only the view from above sees: no lamp of the room shines there. */
+const CORTE: V3 = [0.3, 0.3, 0.32]
+
 /** Something flat on a wall: signs, windows, panels. `p`: middle of its lower edge, on the wall. */
 export function enPared(
   e: Escenario,
@@ -32,11 +39,12 @@ export function enPared(
   op: { grueso?: number; marco?: NombreTextura } = {},
 ): void {
   const { n, derecha } = LADOS[hacia]
-  const g = op.grueso ?? 0.03
+  // The view from above looks in through a room's southern wall: of what hangs there it would see the rim alone.
+  const g = e.op.interior && hacia === 'norte' ? RAS : (op.grueso ?? 0.03)
   const o = mas(mas(p, derecha, -ancho / 2), n, g)
   const u: V3 = [derecha[0] * ancho, 0, derecha[2] * ancho]
   e.malla.plano(tex, o, u, [0, alto, 0], { entera: true })
-  if (g > 0.02) {
+  if (g > RAS) {
     const m = op.marco ?? 'oxido'
     const atras: V3 = [-n[0] * g, 0, -n[2] * g]
     e.malla.plano(m, mas(o, [0, 1, 0], alto), u, atras)
@@ -70,9 +78,55 @@ export function foco(
   e.lampara({ p: mas(p, n, 0.35), color: f.color, fuerza: op.fuerza ?? 1.5, alcance: op.alcance ?? 7 })
 }
 
+/** A link of a chain: its radius, its height, and how far it is to the next one; m. */
+const ESLABON = { r: 0.03, alto: 0.008, cada: 0.06 } as const
+
+/** From a ceiling at `p` down to height `y`: tips that point down. */
+function cadena(e: Escenario, [x, techo, z]: V3, y: number): void {
+  const { r, alto, cada } = ESLABON
+  const [s, c] = [r * Math.sin(Math.PI / 3), r / 2]
+  for (let y0 = y; y0 + alto < techo; y0 += cada) {
+    const y1 = y0 + alto
+    const borde: V3[] = [
+      [x, y1, z + r],
+      [x + s, y1, z - c],
+      [x - s, y1, z - c],
+    ]
+    borde.forEach((a, i) => {
+      e.malla.poligono('oxido', [[x, y0, z], borde[(i + 1) % 3]!, a])
+    })
+  }
+}
+
+/** A shade as long as a tube, open at the top. `[mx, mz]`: half the sides of its foot; upwards each grows by `abre`. */
+function pantalla(
+  e: Escenario,
+  tex: NombreTextura,
+  [x, y, z]: V3,
+  [mx, mz]: readonly [number, number],
+  alto: number,
+  abre: number,
+): void {
+  const en = (sx: number, sz: number, k: 0 | 1): V3 => [
+    x + sx * (mx + k * abre),
+    y + k * alto,
+    z + sz * (mz + k * abre),
+  ]
+  const vuelta = [
+    [-1, 1],
+    [1, 1],
+    [1, -1],
+    [-1, -1],
+  ] as const
+  vuelta.forEach(([ax, az], i) => {
+    const [bx, bz] = vuelta[(i + 1) % 4]!
+    e.malla.poligono(tex, [en(ax, az, 0), en(bx, bz, 0), en(bx, bz, 1), en(ax, az, 1)])
+  })
+}
+
 /**
- * A lamp that hangs from a ceiling; `p` is where its cable begins. It is open at the top: seen from above it hides
- * nobody who stands below.
+ * A lamp that hangs from a ceiling; `p` is where its chain begins. The view from above has no ceiling, and what hangs
+ * from it goes with it: each of its faces leans so far down that only who stands below sees it.
  */
 export function colgante(
   e: Escenario,
@@ -84,20 +138,19 @@ export function colgante(
   const f = FOCOS[tono]
   const q: V3 = [p[0], p[1] - cable, p[2]]
   if (op.tubo) {
-    const m: V3 = op.tubo === 'x' ? [0.6, 0, 0] : [0, 0, 0.6]
-    const b = (k: number, w: number): Tramo => [k - w, k + w]
-    e.malla.caja('acero_crema', ...b(q[0], m[0] + 0.07), q[1], q[1] + 0.08, ...b(q[2], m[2] + 0.07), {
-      caras: 'xXyzZ',
-    })
-    e.malla.caja(f.tex, ...b(q[0], m[0] + 0.03), q[1] - 0.05, q[1], ...b(q[2], m[2] + 0.03), {
-      caras: 'xXyzZ',
+    const m = (w: number): [number, number] => (op.tubo === 'x' ? [0.6 + w, w] : [w, 0.6 + w])
+    const [w, d] = m(0.03)
+    e.malla.caja(f.tex, q[0] - w, q[0] + w, q[1] - 0.03, q[1], q[2] - d, q[2] + d, {
+      caras: 'y',
       entera: true,
     })
+    pantalla(e, f.tex, [q[0], q[1] - 0.03, q[2]], m(0.03), 0.02, 0.05)
+    pantalla(e, 'acero_crema', [q[0], q[1] - 0.01, q[2]], m(0.08), 0.025, 0.07)
   } else {
-    e.malla.tubo('oxido', q, [q[0], q[1] + 0.11, q[2]], 0.24)
+    e.malla.tubo('oxido', q, [q[0], q[1] + 0.035, q[2]], 0.22, { rb: 0.31 })
     e.malla.tubo(f.tex, [q[0], q[1] - 0.03, q[2]], q, 0.14, { rb: 0.22, tapas: f.tex, una: true })
   }
-  if (cable > 0.3) e.malla.tubo('oxido', [q[0], q[1] + 0.08, q[2]], p, 0.02, { lados: 4 })
+  if (cable > 0.3) cadena(e, p, q[1])
   e.lampara({
     p: [q[0], q[1] - 0.12, q[2]],
     color: f.color,
@@ -106,6 +159,13 @@ export function colgante(
     hacia: [0, -1, 0],
     cono: 0.1,
   })
+}
+
+/** A post up to a ceiling or a floor above. From above one sees it without that, so it is closed there. */
+export function poste(e: Escenario, b: Bloque, material: NombreMaterial): void {
+  const [x0, x1, , y1, z0, z1] = b
+  e.solido(...b, material)
+  e.malla.plano(MATERIALES[material].arriba, [x0, y1, z1], [x1 - x0, 0, 0], [0, 0, z0 - z1], { luz: CORTE })
 }
 
 /** A street lamp on a post whose arm points where it lights; the cone of light in the haze belongs to it. */

@@ -2,7 +2,7 @@
 import { caption } from '../caption'
 import { trasCarga } from '../comun/tras_carga'
 import { ATLAS, barraMenu, type Disposicion, disposicionHud, type EstiloBarra } from '../hud'
-import { lienzoSub } from '../subtitulos'
+import { alPie, lienzoSub } from '../subtitulos'
 import { decir, pegar } from './rotulo'
 import type { SubJefe } from './voces'
 
@@ -100,6 +100,7 @@ export class HudJefes {
     this.ver(this.cine)
     this.ver(sub)
     this.ver(linea)
+    this.ver(sub && alPie.arriba)
     this.barras.length = 0
     if (conBarras)
       for (const { barras } of jefes) for (const b of barras) if (b.visible !== false) this.barras.push(b)

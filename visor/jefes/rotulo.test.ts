@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { type Disposicion, disposicionHud, type ModoHud, repartir } from '../hud/disposicion'
+import { alPie } from '../subtitulos'
 import { lugarRotulo } from './rotulo'
 
 const SIN_BORDES = { t: 0, r: 0, b: 0, l: 0 }
@@ -27,3 +28,12 @@ test.each([
     }
   },
 )
+
+test('while a loose voice shows its line, the other one stands above that', () => {
+  const d = disposicionHud()
+  const { y } = lugarRotulo(d)
+  alPie.arriba = y - 20
+  expect(lugarRotulo(d).y).toBeLessThan(y - 20)
+  alPie.arriba = Number.POSITIVE_INFINITY
+  expect(lugarRotulo(d).y).toBe(y)
+})

@@ -2,6 +2,7 @@
 // a phone above the buttons under the thumbs.
 import { partir } from '../comun/partir'
 import type { Disposicion } from '../hud'
+import { alPie } from '../subtitulos'
 
 export interface Lugar {
   /** Lower edge of the last line, and how wide a line may be; CSS pixels. */
@@ -16,6 +17,8 @@ const DEDOS = {
   parado: { pie: 250, parte: 0.34, ancho: 0.86 },
   acostado: { pie: 72, parte: 0, ancho: 0.48 },
 } as const
+/** Between a line and the one of a loose voice below it, CSS pixels. */
+const ENTRE = 4
 const LETRA = 9
 const RENGLON = 1.2
 /** A longer line is hard to read at a glance. */
@@ -23,7 +26,12 @@ const MAX_LETRAS = 44
 
 type Ventana = Pick<Disposicion, 'iw' | 'ih' | 'kcss' | 'item' | 'arma' | 'abreAbajo'>
 
-export function lugarRotulo({ iw, ih, kcss, item, arma, abreAbajo }: Ventana): Lugar {
+export function lugarRotulo(v: Ventana): Lugar {
+  const { y, ancho } = lugarLibre(v)
+  return { y: Math.min(y, alPie.arriba - ENTRE), ancho }
+}
+
+function lugarLibre({ iw, ih, kcss, item, arma, abreAbajo }: Ventana): Lugar {
   if (abreAbajo) {
     const { pie, parte, ancho } = ih >= iw ? DEDOS.parado : DEDOS.acostado
     return { y: ih - Math.max(pie, parte * ih), ancho: iw * ancho }

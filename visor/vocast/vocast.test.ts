@@ -356,7 +356,8 @@ test('a loose voice brings the lines of the text language in its own time; a sec
   const { caption } = await import('../caption')
   vi.spyOn(idioma, 'texto', 'get').mockReturnValue('es')
   const { v, pasar } = bancoDeRadio({})
-  const capa = { style: {}, hidden: false, replaceChildren() {} }
+  const getBoundingClientRect = () => ({ top: 0, height: 0 })
+  const capa = { style: {}, hidden: false, replaceChildren() {}, getBoundingClientRect }
   ponerPagina({ createElement: () => capa })
   vi.stubGlobal('requestAnimationFrame', () => 0)
   const fuentes: { onended: () => void }[] = []

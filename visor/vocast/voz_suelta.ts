@@ -1,6 +1,6 @@
 // Voices outside any call: the script's, the game-over screen's. They bring their own subtitles.
 import type { LineaVoz } from '../audio_consola'
-import { type Subtitulo, subsTexto } from '../subtitulos'
+import { alPie, type Subtitulo, subsTexto } from '../subtitulos'
 import type { Vocast } from './vocast'
 import type { Voz } from './voces'
 import { callar, PARADO } from './voz_llamada'
@@ -51,7 +51,7 @@ export function pararVozJuego(v: Vocast): void {
   v.callada++
   callar(v.vozJuego)
   v.vozJuego = null
-  if (capa) capa.hidden = true
+  if (capa) ver(capa, false)
 }
 
 async function subtitular(
@@ -115,7 +115,7 @@ function mostrar(v: Vocast, s: Subtitulado): void {
   let visto = -1
   const cuadro = () => {
     if (v.vozJuego !== s.src) {
-      if (v.subtitulado === s || !v.vozJuego) c.hidden = true
+      if (v.subtitulado === s || !v.vozJuego) ver(c, false)
       return
     }
     const sub = v.subtituloVoz()
@@ -136,5 +136,13 @@ function escribir(c: HTMLElement, { linea, lienzo, falla, texto }: Subtitulo): v
     lienzo.style.cssText = `width:${lienzo.width * escala}px;image-rendering:pixelated`
   }
   c.replaceChildren(dice)
-  c.hidden = dice === ''
+  ver(c, dice !== '')
+}
+
+/** Whoever else speaks writes above it. */
+function ver(c: HTMLElement, si: boolean): void {
+  c.hidden = !si
+  // In a page that is hidden it has no height.
+  const { top, height } = c.getBoundingClientRect()
+  alPie.arriba = height ? top : Number.POSITIVE_INFINITY
 }

@@ -28,15 +28,15 @@ const llegada = escena(110, 'bombas', p => {
   p.dice(otro, 'If the pumps stop, this door opens.', 'Si paran las bombas, se abre esta puerta.')
   p.dice(uno, 'Then I never asked.', 'Entonces no dije nada.')
 
-  // He comes in from the gate.
-  const orvek = p.actor('orvek')
+  // The way on. He is only heard: he may have come through the gate, or through the drain.
   p.toma(
-    7.5,
-    { ojo: [0.8, 1.5, 8.6], mira: orvek, lente: 380 },
-    { ojo: [0.6, 1.5, 9.7], mira: orvek, lente: 420 },
+    5.5,
+    { ojo: [2.6, 2.2, 3.6], mira: [0, 0.9, -7], lente: 360 },
+    { ojo: [1.4, 2, 1.8], mira: [0, 1, -7], lente: 380 },
   )
-  orvek.en([0, 0, 14.1], 'norte').camina([0, 0, 12.2]).mira([0, 2.2, 0], 1.8)
-  p.dice(orvek, 'I heard you.', 'Yo te oí.', 2.2)
+  uno.en([-2.4, 0, -5.8], 'oeste').camina([-6.4, 0, -5.8])
+  otro.en([2.4, 0, -5.7], 'este').camina([6.2, 0, -5.7])
+  p.dice('orvek', 'I heard you.', 'Yo te oí.', 1.4)
   p.oscurece(0.6)
 })
 

@@ -16,7 +16,8 @@ export const paso: Aporte = {
 function mundo(e: Escenario): void {
   const { x } = PASO
   const [fondo, boca] = [-1, 0.6]
-  e.hueco(x - 0.75, x + 0.75, 0, 2.8, boca, 1.6, 'oficina')
+  // As far as the store's wall, or a strip would be left between the two, and stand alone in the view from above.
+  e.hueco(x - 0.75, x + 0.85, 0, 2.8, boca, 1.6, 'oficina')
   const ducto: Bloque = [x - 0.45, x + 0.45, 0, 0.7, fondo, boca]
   e.hueco(...ducto, 'ducto')
   e.ducto(...ducto)

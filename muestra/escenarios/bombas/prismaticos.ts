@@ -6,6 +6,7 @@ import { PALABRA } from '../../../visor/comun/palabras'
 import { LV } from '../../../visor/partida/constantes'
 import { no, op, y } from '../../guion/libreto'
 import { escribirPad, type PasoPad } from '../../guion/pad'
+import { ALTO_CONTROL, RUMBO } from '../../mundo/escenario'
 import { palabraL } from '../../partida/recuerdos'
 import { lleva } from '../../radio/charla'
 import { orvek, sabel } from '../../radio/gente'
@@ -14,12 +15,11 @@ import type { Aporte } from '../aporte'
 
 const NOMBRE = 'BOM_MIRA'
 const VOZ = 5890
-/** His feet, mm: through the open door he sees the whole gallery. From the first to the second he walks towards it. */
-const MARCAS = [
-  [0, 0, 9400],
-  [0, 0, 8500],
-] as const
-/** Until what he carries has heard of a change, s. */
+/** His feet, m: through the open door he sees the whole gallery. */
+const MARCA = [0, 0, 8.5] as const
+/** He stands and breathes. */
+const QUIETO = 0
+/** Until he is there, and what he carries has heard of a change, s. */
 const MANO = 0.8
 
 /** A press lasts half a second, so that a slow machine doesn't miss it. All the while he looks through his own eyes. */
@@ -53,20 +53,23 @@ export const prismaticos: Aporte = {
       l.poner(acosado, 0)
       l.poner(enMano, IT.NINGUNO)
     })
-    const correr = (a: (typeof MARCAS)[number]) =>
-      l.orden('mesg', { id: PALABRA.ORVEK }, { id: PALABRA.RUN_MOVE }, ...a)
+    const [x, y0, z] = MARCA.map(v => v * 1000)
+    const guiar = (que: number, ...valores: number[]) =>
+      l.orden('mesg', { id: PALABRA.ORVEK }, { id: que }, ...valores)
     const zona = l.lugar('BOM_UMBRAL', -1.6, 1.6, -0.5, 2, 7.6, 9.6)
     l.alEntrar(zona, () =>
       l.si(y(lleva(IT.SCOPE), no(acosado)), () =>
         l.unaVez('visto', () => {
           l.poner(acosado, 1)
           l.orden('pad', op('r', 1))
-          correr(MARCAS[0])
+          guiar(PALABRA.RUN_MOVE, x, y0, z)
           // The quick button brings back what he had in hand last.
           l.poner(enMano, IT.SCOPE)
           l.esperar(MANO, () => {
             l.poner(enMano, IT.NINGUNO)
-            correr(MARCAS[1])
+            // He may have come from any side, and stops a step before the mark: only so he looks at the door.
+            guiar(PALABRA.PUNTO_CONTROL, x, y0 + ALTO_CONTROL * 1000, z)
+            guiar(PALABRA.MOTION, QUIETO, RUMBO.norte, 0, 0, 0)
             l.esperar(MANO, () => {
               l.orden('sound', op('v', VOZ))
               l.crear('PADDEMO', NOMBRE, op('d', { id: strcode(NOMBRE) }), op('c'), op('f', fin))

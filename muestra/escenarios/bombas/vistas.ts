@@ -16,9 +16,9 @@ function mundo(e: Escenario): void {
     { inclinacion: 235, distancia: 5, ojo: { y: [-6, -0.4] }, cambio: 'rapido' },
     'foso',
     [-10, -7.3, ...abajo, -7, 7],
-    [-5.5, 10, ...abajo, -7, 7],
-    [-7.3, -5.5, ...abajo, 4.2, 7],
-    [-7.3, -5.5, ...abajo, -7, -4.2],
+    [-5.7, 10, ...abajo, -7, 7],
+    [-7.3, -5.7, ...abajo, 4.2, 7],
+    [-7.3, -5.7, ...abajo, -7, -4.2],
     // The western doorways, from which one looks out first.
     [-11, -10, ...abajo, 4, 5.2],
     [-11, -10, ...abajo, -5.2, -4],

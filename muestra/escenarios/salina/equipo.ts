@@ -14,8 +14,8 @@ function mundo(e: Escenario): void {
   cosa(e, 'prismaticos', [-2.5, 0, 19.8])
   // On the way to the canal, before anybody has shot at him.
   cosa(e, 'racion', [-7.4, 0.02, 18.2])
-  // In the lit shed.
-  cosa(e, 'tervik', [16.6, 0.9, 13.8])
+  // In the lit shed, where one sees it from the door.
+  cosa(e, 'tervik', [16.6, 0.9, 11.6])
   // Beside the road that leads to the gate: whoever stands still in it is a box.
   cosa(e, 'caja', [14.5, 0, 1.2])
   // The smugglers' old place beyond the footbridge.

@@ -1,7 +1,7 @@
 // The yard in the east: two sheds on piers, the great pipe, salt ready for the trucks.
 import type { Libreto } from '../../guion/libreto'
 import type { Escenario } from '../../mundo/escenario'
-import { barriles, bolsas, cano, enPared, farol, foco, pila, valvula } from '../../mundo/utileria'
+import { barriles, bolsas, cano, enPared, farol, foco, pila, poste, valvula } from '../../mundo/utileria'
 import type { Aporte } from '../aporte'
 import { SALINA } from './nombres'
 
@@ -26,11 +26,13 @@ function deposito(e: Escenario): void {
   e.solido(13.2, 21.8, 0.7, 0.9, 9.2, 14.8, 'madera')
   e.hueco(16.8, 18.2, 0.9, 3, 9, 9.2)
   e.escalera(16.7, 18.3, 0, 0.8, 7.8, 9, 'sur', 'madera')
-  e.solido(13.4, 14.4, 0.9, 1.9, 13.6, 14.6, 'cajon')
-  e.solido(14.4, 15.4, 0.9, 1.9, 13.6, 14.6, 'cajon')
-  bolsas(e, 20.8, 13.8, 0.9, 5)
-  bolsas(e, 19.6, 13.8, 0.9, 3)
-  foco(e, [17.5, 2.6, 14.8], 'norte', 'sodio', { fuerza: 1.7, alcance: 6 })
+  // All along the southern wall: the view from above stands in it, and sees nobody at its foot.
+  e.solido(13.4, 14.4, 0.9, 1.9, 13.8, 14.8, 'cajon')
+  e.solido(14.4, 15.4, 0.9, 1.9, 13.8, 14.8, 'cajon')
+  e.solido(15.4, 19.4, 0.9, 1.7, 13.9, 14.8, 'madera')
+  bolsas(e, 21.2, 14.3, 0.9, 5)
+  bolsas(e, 20, 14.3, 0.9, 3)
+  foco(e, [17.5, 2.6, 14.8], 'norte', 'sodio', { fuerza: 3.2, alcance: 8 })
   e.trampa(SALINA.zonas.galpon, 13.2, 21.8, 0.9, 3, 9.2, 14.8)
   enPared(e, 'ventana_luz', [15, 1.8, 15], 'sur', 1, 0.8)
   enPared(e, 'ventana_luz', [20, 1.8, 15], 'sur', 1, 0.8)
@@ -84,7 +86,7 @@ function galpon(e: Escenario, x0: number, x1: number, z0: number, z1: number): v
     for (const j of [0, 1]) {
       const px = x0 + 0.1 + (x1 - x0 - 0.6) * i
       const pz = z0 + 0.1 + (z1 - z0 - 0.6) * j
-      e.solido(px, px + 0.4, 0, piso, pz, pz + 0.4, 'ladrillo')
+      poste(e, [px, px + 0.4, 0, piso, pz, pz + 0.4], 'ladrillo')
     }
   e.ducto(x0, x1, 0, piso, z0, z1)
 }

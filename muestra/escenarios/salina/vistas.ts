@@ -25,8 +25,16 @@ function mundo(e: Escenario): void {
     'sur',
     [...frente, 0, 2, 7.8, 9],
   )
+  // It stands under the roof's edge, as far south as it can, and tilts after him: so the middle of the room is always
+  // in the picture.
   e.vista(
-    { inclinacion: 400, distancia: 4.6, ojo: { y: [0, 3.2], z: [0, 14.95] }, cambio: 'corte' },
+    {
+      inclinacion: 400,
+      distancia: 8,
+      ojo: { x: [14.5, 20.3], y: [0, 3.55], z: [14.95, 14.96] },
+      mira: { y: [0, 1.3], z: [10.2, 12.9] },
+      cambio: 'corte',
+    },
     'galpon',
     [13, 22, 1.7, 4, 9, 15],
     [16.6, 18.4, 1.3, 4, 7.9, 9],

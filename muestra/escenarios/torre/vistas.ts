@@ -8,6 +8,8 @@ const cambio = (piso: number) => (piso - 0.5) * ALTO
 const NINGUNA = 0xffff
 /** No further south than this it looks, or at the southern wall one would see one's own cap and not the room. */
 const SUR = 6.5
+/** A little less where the way in lies: the ends of its door posts would stand in the picture. */
+const SUR_PUERTA = 6.28
 
 export const vistas: Aporte = {
   nombre: 'vistas',
@@ -17,7 +19,7 @@ export const vistas: Aporte = {
       inclinacion: 430,
       distancia: 6.4,
       ojo: { x: [-8.6, 8.6], y, z: [-8.6, 8.6] },
-      mira: { x: [-8.6, 8.6], z: [-8.6, SUR] },
+      mira: { x: [-8.6, 8.6], z: [-8.6, SUR_PUERTA] },
     })
     e.vista(
       { inclinacion: 430, distancia: 5.6, ojo: { y, z: [8.9, 14.3] }, cambio: 'rapido' },
