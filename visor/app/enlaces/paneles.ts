@@ -1,6 +1,7 @@
 // Puts the headset's panels into the frame: which screens they show, and what the game does with a button that no
 // panel takes.
 import { alCambiar } from '../../controles'
+import { Sistema } from '../../personajes'
 import { Subtitulo } from '../../subtitulos'
 import { VRPaneles } from '../../vr_paneles'
 import { botonVR } from '../casco/botones'
@@ -20,10 +21,15 @@ import { verPista } from './pistas'
 import { rango } from './rango'
 
 const deJefe = new Subtitulo()
-/** Whoever speaks outside a call: an encounter first, as on the screen. */
+const dePersonaje = new Subtitulo()
+/** Whoever speaks outside a call. There is room for one: an encounter first, and last who mutters on his round. */
 function subtituloVoz(): Subtitulo {
   deJefe.decir(E.jefes?.flujo?.lineaSub() ?? null)
-  return deJefe.linea || !E.vocast ? deJefe : E.vocast.subtituloVoz()
+  if (deJefe.linea) return deJefe
+  const suelta = E.vocast?.subtituloVoz()
+  if (suelta?.linea) return suelta
+  dePersonaje.decir(Sistema.actual?.flujo.lineaSub() ?? null)
+  return dePersonaje
 }
 
 /** What stage scripts and encounters lay over the page's picture lies round the head. */
