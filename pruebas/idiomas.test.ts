@@ -3,8 +3,8 @@ import { readdirSync, readFileSync } from 'node:fs'
 import type { BrowserContextOptions, Page } from 'playwright-core'
 import { afterEach, beforeAll, expect, inject, test } from 'vitest'
 import type { Titulo } from '../visor/titulo'
-import { ESCRITORIO, TELEFONO } from './navegador'
-import { abrirVisor, cuadros, hasta, recordando } from './sitio'
+import { abrirPagina, ESCRITORIO, TELEFONO } from './navegador'
+import { abrirVisor, cuadros, hasta, MINIMA, navegador, recordando } from './sitio'
 
 type Qvr = Omit<Window['__qvr'], 'titulo'> & { titulo: Titulo }
 declare const __qvr: Qvr
@@ -22,7 +22,7 @@ interface Pintado {
 /** Names of files and what stands in an address aren't language. */
 const palabras = (texto: string): string[] =>
   texto
-    .replace(/\w+\.sgq|\?\w+/g, '')
+    .replace(/\w+\.sgq|\w+_\w+|\?\w+/g, '')
     .normalize('NFD')
     .replace(/\p{M}/gu, '')
     .toUpperCase()
@@ -65,8 +65,8 @@ const leer = (pagina: Page) =>
       for (const n of e.childNodes) if (n.nodeType === Node.TEXT_NODE) textos.push(n.textContent ?? '')
       for (const a of ['aria-label', 'title', 'placeholder']) textos.push(e.getAttribute(a) ?? '')
     }
-    const { titulo } = __qvr
-    if (titulo.visible) {
+    const titulo = typeof __qvr === 'undefined' ? null : __qvr.titulo
+    if (titulo?.visible) {
       const { textos: escritos, rueda, modo } = titulo as unknown as Pintado
       textos.push(...escritos.keys())
       const otros =
@@ -85,6 +85,12 @@ afterEach(() => cerrar?.())
 
 const otra = (l: Lengua): Lengua => (l === 'en' ? 'es' : 'en')
 
+/** What can be read that belongs to the other language. */
+const ajenos = async (pagina: Page, lee: Lengua) => {
+  const ajenas = propias[otra(lee)]
+  return (await leer(pagina)).filter(t => palabras(t).some(p => ajenas.has(p) && !CITADO.has(p)))
+}
+
 test.each<{ lengua: Lengua; aparato: string; opciones: BrowserContextOptions }>([
   { lengua: 'en', aparato: 'phone', opciones: TELEFONO },
   { lengua: 'es', aparato: 'desktop', opciones: ESCRITORIO },
@@ -95,10 +101,9 @@ test.each<{ lengua: Lengua; aparato: string; opciones: BrowserContextOptions }>(
   const mal = new Map<string, string[]>()
   /** Some texts come after their screen; a foreign one that stays is a fault. */
   const ver = async (pantalla: string, lee = lengua) => {
-    const ajenas = propias[otra(lee)]
     await pagina.evaluate(() => __qvr.titulo.presentar())
     for (let intento = 0; ; intento++) {
-      const textos = (await leer(pagina)).filter(t => palabras(t).some(p => ajenas.has(p) && !CITADO.has(p)))
+      const textos = await ajenos(pagina, lee)
       if (!textos.length) return
       if (intento < 20) await cuadros(pagina, 3)
       else {
@@ -184,5 +189,29 @@ test.each<{ lengua: Lengua; aparato: string; opciones: BrowserContextOptions }>(
   await ver('photo')
   expect(await pagina.evaluate(() => document.documentElement.lang)).toBe(lengua)
   expect(Object.fromEntries(mal)).toEqual({})
+  expect(errores).toEqual([])
+})
+
+const SIN_WEBGL = `{
+  const { getContext } = HTMLCanvasElement.prototype
+  HTMLCanvasElement.prototype.getContext = function (tipo, op) {
+    return /webgl/.test(tipo) ? null : getContext.call(this, tipo, op)
+  }
+}`
+
+test.each<Lengua>(['en', 'es'])('pages on which nobody plays, in %s', async lengua => {
+  const opciones = { ...MINIMA, ...recordando({ hw_idioma_texto: lengua }) }
+  const sin = await abrirPagina(navegador, 'about:blank', opciones, SIN_WEBGL)
+  cerrar = sin.cerrar
+  await sin.pagina.goto(`${inject('sitio')}visor/`)
+  await sin.pagina.locator('#fallo button').first().waitFor()
+  expect(await ajenos(sin.pagina, lengua)).toEqual([])
+  await sin.cerrar()
+
+  const { pagina, errores, cerrar: alFin } = await abrirPagina(navegador, 'about:blank', opciones)
+  cerrar = alFin
+  await pagina.goto(`${inject('sitio')}visor/sin_usar.html`)
+  await pagina.waitForFunction('globalThis.__sinUsar')
+  expect(await ajenos(pagina, lengua)).toEqual([])
   expect(errores).toEqual([])
 })

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { TELEFONO } from './navegador'
 import { abrirPractica, menu } from './practica'
-import { hasta } from './sitio'
+import { abrirVisor, hasta, RITMO } from './sitio'
 
 const CHICA = { viewport: { width: 480, height: 270 } }
 
@@ -71,5 +71,30 @@ test('a finger reaches the same rows', async () => {
   await tocar(8)
   await hasta(pagina, "__qvr.vr.estado === 'off' && __qvr.titulo.estado === 'menu'")
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
+  await cerrar()
+})
+
+/** As on phones: an element sounds only once a touch or a key has started it. */
+const CON_TOQUE = `{
+  let toque = false
+  for (const tipo of ['pointerdown', 'keydown', 'touchend'])
+    addEventListener(tipo, () => { toque = true; setTimeout(() => { toque = false }) }, true)
+  const suenan = new WeakSet()
+  const { play } = HTMLMediaElement.prototype
+  HTMLMediaElement.prototype.play = function () {
+    if (toque) suenan.add(this)
+    return suenan.has(this) ? play.call(this) : Promise.reject(new DOMException('', 'NotAllowedError'))
+  }
+}`
+
+test('a verdict is heard where sound needs a touch, long after that touch', async () => {
+  const { pagina, cerrar } = await abrirVisor('?modo=vr', CHICA, RITMO + CON_TOQUE)
+  await menu(pagina, 'm.f > 30')
+  await pagina.keyboard.press('ArrowDown')
+  await pagina.waitForTimeout(500)
+  for (const voz of ['primero', 'segundo']) {
+    await pagina.evaluate(`__qvr.vr.reproducirVoz('${voz}')`)
+    await hasta(pagina, `__qvr.vr.voz.src.includes('${voz}') && __qvr.vr.voz.currentTime > 0`)
+  }
   await cerrar()
 })

@@ -86,8 +86,9 @@ test('a receiver hears of an alert, a refusing door and a death once, and F8 sen
       inventario?.puedeAbrir({ nombre: 0x77, nivel: 7 })
       await esperar(250)
     }
+    const pedirAlerta = (modo: 0 | 1) => juego?.ponerModo(modo)
     for (const modo of [1, 0] as const) {
-      juego?.ponerModo(modo)
+      pedirAlerta(modo)
       await esperar(800)
     }
     while (juego && !juego.muerto) {
@@ -96,7 +97,7 @@ test('a receiver hears of an alert, a refusing door and a death once, and F8 sen
     }
   })
   await expect.poll(() => de('gameover').length, { timeout: 30_000 }).toBe(1)
-  expect(de('alerta')).toMatchObject([{ fin: 'terminó' }])
+  expect(de('alerta')).toMatchObject([{ fin: 'terminó', quien: expect.stringMatching(/^pedirAlerta /) }])
   expect(de('muerte')).toHaveLength(1)
   expect(de('muerte')[0].causa).toBe('bala')
   expect(de('puerta')).toHaveLength(1)

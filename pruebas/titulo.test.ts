@@ -96,3 +96,30 @@ test('a finger: a swipe turns the wheel, a touch chooses; who gives up after his
   expect(errores).toEqual([])
   await cerrar()
 })
+
+test('whoever still holds the key that opened the developer room has chosen nothing in it', async () => {
+  const { pagina, errores, cerrar } = await abrirVisor('?inicio=0', CHICA)
+  while ((await pagina.evaluate('globalThis.__qvr?.titulo?.estado')) !== 'menu') {
+    await pagina.keyboard.press('Enter')
+    await cuadros(pagina, 3)
+  }
+  await pagina.evaluate(`{
+    const { rueda } = __qvr.titulo
+    rueda.sel = rueda.entradas.findIndex(e => e.id === 'desarrollo')
+  }`)
+  await pagina.keyboard.down('Enter')
+  await pagina.locator('#desarrollo').waitFor()
+  const foto = async () => {
+    await cuadros(pagina, 3)
+    return pagina.evaluate("document.querySelector('#desarrollo canvas').toDataURL()")
+  }
+  const primera = await foto()
+  // Down once more is what a held key sends.
+  for (let i = 0; i < 3; i++) await pagina.keyboard.down('Enter')
+  expect(await foto()).toBe(primera)
+  await pagina.keyboard.up('Enter')
+  await pagina.keyboard.press('Enter')
+  expect(await foto()).not.toBe(primera)
+  expect(errores).toEqual([])
+  await cerrar()
+})

@@ -139,7 +139,7 @@ export interface Reglas {
   crudo: Registro
 }
 
-/** An hour of ticks: nobody plays a room for longer. */
+/** An hour of ticks: nothing in a room takes longer, but for its time limit. */
 const MAX_TICKS = 108_000
 const MAX_BALAS = 9999
 
@@ -260,7 +260,7 @@ export function leerReglas(v: unknown): Reglas {
   return {
     sala: palabra(b.sala),
     modo: cuenta(b.modo, 5),
-    limite: ticks(b.limite),
+    limite: entero(b.limite, 0, 0),
     acumula: b.acumula === true,
     ventana: leerVentana(b.ventana),
     ventanaTrampa: leerVentana(b.ventana_trampa),
@@ -279,7 +279,9 @@ export function leerReglas(v: unknown): Reglas {
     tiro: esRegistro(tiro) ? { espera: ticks(tiro.espera, 10), proc: proc(tiro.proc) } : null,
     blancos: objetivo(b.blancos),
     fennicks: objetivo(b.fennicks),
-    vr2: esRegistro(vr2) ? { limite: ticks(vr2.limite), minimo: entero(vr2.minimo, 0, 0, 9999) } : null,
+    vr2: esRegistro(vr2)
+      ? { limite: entero(vr2.limite, 0, 0), minimo: entero(vr2.minimo, 0, 0, 9999) }
+      : null,
     municion: esRegistro(municion)
       ? {
           balas: entero(municion.balas, 0, 0, MAX_BALAS),

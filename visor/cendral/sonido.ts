@@ -1,4 +1,5 @@
 // The mode's effects and voices.
+import { alGesto, estrenar, SILENCIO } from '../comun/estreno'
 import { decir } from '../idioma'
 import { sonido } from '../sonido'
 import type { Cendral } from './cendral'
@@ -18,14 +19,31 @@ export function sonar(c: Cendral, id: number | null | undefined, vol = LLENO): v
 const archivoDe = (c: Cendral, id: string): string | undefined =>
   (c.vr?.disco ? c.vocesDisco.get(id) : undefined) ?? c.datosMenu?.voces.get(id)
 
+/** All voices share it: phones refuse an element that no touch has started. */
+let elemento: HTMLAudioElement | null = null
+let estrenado = false
+
+alGesto(() => {
+  if (estrenado) return
+  estrenado = true
+  elemento ??= new Audio()
+  const a = elemento
+  // The same touch may have begun a voice.
+  void estrenar(a, a.paused, () => a.src !== SILENCIO).then(si => {
+    estrenado = si
+  })
+})
+
 /** One voice at a time, with its words below. What can't be heard never holds anything up. */
 export function reproducirVoz(c: Cendral, id: string | null): void {
   const dicho = id && c.datosMenu?.dichos.get(id)
   if (dicho) c.avisar(decir(dicho))
   const archivo = id && archivoDe(c, id)
   if (!archivo) return
-  c.voz?.pause()
-  const voz = new Audio(c.base + archivo)
+  elemento ??= new Audio()
+  const voz = elemento
+  voz.pause()
+  voz.src = c.base + archivo
   // Phones ignore the volume: an element that must be silent has to be told so.
   voz.muted = !(sonido.volumen > 0)
   voz.volume = voz.muted ? 0 : VOZ

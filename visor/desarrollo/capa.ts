@@ -71,7 +71,7 @@ export class Capa {
     e.preventDefault()
     e.stopImmediatePropagation()
     const b = botonDe(e.code)
-    if (!b || this.teclas.has(b)) return
+    if (!b || e.repeat || this.teclas.has(b)) return
     this.teclas.add(b)
     this.apretar(b)
   }

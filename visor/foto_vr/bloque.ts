@@ -29,7 +29,6 @@ import type {
 } from './tipos'
 
 /** An hour. */
-const MAX_TIEMPO = 3600
 const MAX_TICKS = 108_000
 const MAX_HUESO = 255
 /** More pieces than any doll or set has. */
@@ -199,7 +198,7 @@ export function leerBloque(v: unknown): BloqueFoto {
   const b = registro(v)
   const intro = b.intro === 1 || b.intro === 2 ? b.intro : 0
   return {
-    tiempo: numero(b.tiempo, 0, 0, MAX_TIEMPO),
+    tiempo: numero(b.tiempo, 0, 0),
     nivel: entero(b.nivel, 5, 0, 5),
     radios: numeros(b.radios),
     intro,

@@ -71,6 +71,7 @@ test.each([
   { que: 'beeps through its last seconds', tiempo: 12, dura: 360, pitidos: 10 },
   { que: 'a fraction of a tick', tiempo: 10.05, dura: 302, pitidos: 10 },
   { que: 'shorter than its beeps', tiempo: 2, dura: 60, pitidos: 10 },
+  { que: 'longer than an hour', tiempo: 3700, dura: 111_000, pitidos: 10 },
 ])('the clock runs out: $que', async ({ tiempo, dura, pitidos }) => {
   const { s, sonidos, jugador, pasar } = await montar({ foto: { tiempo } })
   // Neither the way in nor a pause costs time.

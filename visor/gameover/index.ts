@@ -75,7 +75,8 @@ export class GameOver {
       'position:fixed;inset:0;width:100%;height:100%;z-index:9;image-rendering:pixelated;touch-action:none'
     this.cv.addEventListener('pointerdown', e => this.toque(e))
     contenedor.append(this.cv)
-    addEventListener('keydown', e => this.tecla(e), true)
+    // Whoever still holds a key since he died has chosen nothing.
+    addEventListener('keydown', e => e.repeat || this.tecla(e), true)
     void trasCarga().then(() => this.cargar())
   }
 

@@ -42,7 +42,7 @@ const mision = (v: unknown): Mision | null => {
     clave: m.clave,
     grupo: texto(m.grupo),
     jugable: m.jugable === true,
-    limite: entero(m.limite, 0, 0, 108_000),
+    limite: entero(m.limite, 0, 0),
     titulo: cadenas(m.titulo),
     texto: cadenas(m.texto),
     sub: texto(m.sub),

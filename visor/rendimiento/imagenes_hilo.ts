@@ -27,9 +27,15 @@ async function decodificar(n: number, bytes: BlobPart, tipo: string): Promise<Ab
   return { imagen, leida: texeles !== null }
 }
 
+/** Pictures go as copies: WebKit empties those that are handed over. */
+function entregar(m: Respuesta, suyas: readonly Abierta[], entrega: Transferable[] = []): void {
+  postMessage(m, entrega)
+  for (const { imagen } of suyas) imagen.close()
+}
+
 async function abrir(n: number, bytes: ArrayBuffer, tipo: string): Promise<void> {
   const abierta = await decodificar(n, bytes, tipo)
-  postMessage({ n, ...abierta }, [abierta.imagen])
+  entregar({ n, ...abierta }, [abierta])
 }
 
 /** The pictures of models, by the names under which they share them. Each goes to the page once. */
@@ -64,7 +70,7 @@ async function traer(n: number, url: string): Promise<void> {
     return { n: s.n, textura, ...abiertas[textura] }
   })
   const numeros = juntarNumeros(modelo, bytes)
-  postMessage({ n, modelo, numeros, imagenes }, [numeros, ...imagenes.map(i => i.imagen)])
+  entregar({ n, modelo, numeros, imagenes }, imagenes, [numeros])
 }
 
 function armar(n: number, { W, H, piezas }: Extract<Pedido, { piezas: unknown }>): void {

@@ -70,7 +70,8 @@ const servicio = iniciarServicio(RAIZ)
 let sirve: string | null | undefined
 let soltar: (() => void) | null = null
 let estado: EstadoServicio | null = null
-let puede = false
+/** Undefined until the service worker has answered. */
+let puede: boolean | undefined
 let parte: Parte | null = null
 /** The browser promised not to delete the pack by itself. */
 let protegido = false
@@ -118,13 +119,14 @@ async function actualizar(): Promise<void> {
 
 function rotular(): void {
   const r = rotulo()
+  const sabe = puede !== undefined
   if (botonMenu)
     botonMenu.textContent = decir({
-      en: `Play offline: ${ROTULOS[r].toLowerCase()}`,
-      es: `Jugar sin señal: ${r.toLowerCase()}`,
+      en: `Play offline${sabe ? `: ${ROTULOS[r].toLowerCase()}` : ''}`,
+      es: `Jugar sin señal${sabe ? `: ${r.toLowerCase()}` : ''}`,
     })
   if (ventana) ventana.panel.elegir.textContent = decir(estado?.paquete ? ELEGIR.otro : ELEGIR.uno)
-  ventana?.decir(textoDe(r), puede && !protegido ? decir(NOTA) : '', puede)
+  ventana?.decir(textoDe(r), puede && !protegido ? decir(NOTA) : '', puede === true)
 }
 
 function recargar(): void {
@@ -175,6 +177,7 @@ function publicar(): void {
   addEventListener('qvr:offline', () => void abrir())
   addEventListener('qvr:idioma', rotular)
   if (!botonMenu) return
+  rotular()
   botonMenu.hidden = false
   botonMenu.addEventListener('click', () => void abrir())
 }

@@ -1,7 +1,7 @@
 // The page of what the pack holds and the game never shows.
 import '../compartidos'
 import { buscarActivo, iniciarServicio, tomarControl } from '../../paquete'
-import { decir, traducirPagina } from '../idioma'
+import { decir, idioma, traducirPagina } from '../idioma'
 import { type Datos, leerDatos, type Modelo, type Nota } from './datos'
 import { Vitrina } from './vitrina'
 
@@ -100,10 +100,16 @@ async function pedirDatos(): Promise<Datos | null> {
 }
 
 async function empezar(): Promise<void> {
-  traducirPagina()
-  // After a forced reload nobody answers for a pack that this device holds.
+  // The markup is Spanish: who reads Spanish keeps it until the pack's languages are known.
+  if (idioma.elegido.texto !== 'es') traducirPagina()
+  // After a forced reload nobody answers for a pack that this device holds: nor did they for its languages.
   const sw = (await buscarActivo()) ? await iniciarServicio(new URL('../', location.href)) : null
-  if (sw) await tomarControl(sw)
+  if (sw) {
+    await tomarControl(sw)
+    idioma.listo = null
+  }
+  await idioma.iniciar()
+  traducirPagina()
   const datos = await pedirDatos()
   if (!datos) {
     el('intro').textContent = decir({

@@ -40,6 +40,8 @@ export class Vitrina {
     this.orbita = new OrbitControls(this.cam, cv)
     Object.assign(this.orbita, { enableDamping: true, autoRotate: true, autoRotateSpeed: 1.6 })
     this.escena.add(this.piso)
+    // Without any model one sees the floor.
+    this.mirar(1, 0)
     addEventListener('resize', () => this.medir())
   }
 
@@ -71,11 +73,16 @@ export class Vitrina {
     const medio = caja.getCenter(new Vector3())
     const r = Math.max(MINIMO, tam.length() / 2)
     o.position.set(-medio.x, -caja.min.y, -medio.z)
+    this.mirar(r, tam.y)
+  }
+
+  /** `r`: half the diagonal of what stands there, `alto` its height, m. */
+  private mirar(r: number, alto: number): void {
     this.piso.scale.setScalar(Math.max(0.25, r))
     this.cam.near = r / 100
     this.cam.far = r * 100
     this.cam.position.set(1.6 * r, 1.1 * r, 1.9 * r)
-    this.orbita.target.set(0, tam.y / 2, 0)
+    this.orbita.target.set(0, alto / 2, 0)
     this.cam.updateProjectionMatrix()
     this.orbita.update()
   }

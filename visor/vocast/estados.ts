@@ -130,7 +130,7 @@ const PASOS: Record<number, Paso | undefined> = {
     v.estado = ESTADO.desdeGuardar
   },
   [ESTADO.desdeGuardar]: (v, pad) => {
-    if (v.fadeCount > 0 || pad.status) return
+    if (v.fadeCount > 0 || (pad.status && v.cruz <= APURA.charla)) return
     v.despertarTarea(true)
     v.estado = ESTADO.conecta
   },
@@ -151,7 +151,42 @@ const PASOS: Record<number, Paso | undefined> = {
 }
 
 export function estadoVocast(v: Vocast, pad: LecturaPad): void {
+  v.cruz = EN_LLAMADA.has(v.estado) && pad.status & P.CROSS ? v.cruz + 1 : 0
+  if (v.cruz > APURA.charla) apurar(v, pad)
   PASOS[v.estado]?.(v, pad)
+}
+
+// ---- The way out
+
+/** Ticks for which cross is held until a call is hurried, and until one that doesn't load is given up. */
+const APURA = { charla: 45, carga: 150 } as const
+
+/** Here the call goes on when it is hurried; on its way into them, and round its save page, it takes its time. */
+const HABLA: ReadonlySet<number> = new Set([ESTADO.conecta, ESTADO.linea, ESTADO.voz, ESTADO.pregunta])
+const EN_LLAMADA: ReadonlySet<number> = new Set([
+  ...HABLA,
+  ESTADO.llama,
+  ESTADO.haciaGuardar,
+  ESTADO.guardar,
+  ESTADO.desdeGuardar,
+])
+
+/** Whatever the call waits for, it goes on to its end, and sets all that it would have set. Questions get no answer. */
+function apurar(v: Vocast, pad: LecturaPad): void {
+  const { cs, estado } = v
+  if (estado === ESTADO.guardar) pad.press |= P.CROSS
+  else if (estado === ESTADO.llama && v.cruz > APURA.carga && !v.cargaLista()) v.estado = ESTADO.fin
+  if (!HABLA.has(estado) || (estado === ESTADO.conecta && v.cont > 0)) return
+  if (cs.estado === PIDE.pregunta) v.guion.vars.resultado = -1
+  cs.flags |= SIN_VOCES
+  cs.enBloque = false
+  v.pararVoz()
+  for (const t of v.timers) t.quedan = 0
+  for (const p of v.pedidos) p.despertar = false
+  v.imprimir(null)
+  v.cont = 0
+  v.estado = ESTADO.conecta
+  if (v.sueño.seguir) v.despertarTarea(true)
 }
 
 function cerrar(v: Vocast): void {

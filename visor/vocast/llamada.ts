@@ -91,6 +91,10 @@ export interface ImagenesCara {
 }
 
 const LADO = 4096
+/** Ticks that a face may take to fade into another: the call may wait for it. */
+const FUNDIDO_MAX = 300
+
+const fundido = (v: unknown): number => entero(v, 0, 0, FUNDIDO_MAX)
 
 function parche(v: unknown): Parche | null {
   const [x, y, w, h] = numeros(v, 0, LADO)
@@ -101,7 +105,7 @@ function cuadro(v: unknown): CuadroCara | null {
   if (!esRegistro(v)) return null
   return {
     img: rutaSegura(v.img),
-    fundido: entero(v.fundido, 0, 0),
+    fundido: fundido(v.fundido),
     espera: entero(v.espera, 0, 0),
     comando: texto(v.comando) || undefined,
     arg: entero(v.arg),
@@ -128,14 +132,14 @@ const LEER: Record<string, ((e: Registro) => Evento) | undefined> = {
     tipo: 'hablar',
     personaje: entero(e.personaje),
     cara: entero(e.cara),
-    frames: entero(e.frames),
+    frames: fundido(e.frames),
     t: texto(e.t, texto(e.texto)),
   }),
   cara: e => ({
     tipo: 'cara',
     personaje: entero(e.personaje),
     cara: entero(e.cara),
-    frames: entero(e.frames),
+    frames: fundido(e.frames),
     espera: si(e.espera),
   }),
   voz: e => ({ tipo: 'voz', vox: entero(e.vox, -1), ...dentro(e) }),

@@ -295,6 +295,60 @@ test('the save page stores the game, tells of a failure, and the call goes on', 
   await pasar()
 })
 
+/** A face whose picture stays for ever, and a call that waits for its end. */
+const ETERNA = {
+  caras: { '0005': { tipo: 'completa', carpeta: 'x', cuadros: [{ img: 'a.png', espera: 1e9 }] } },
+}
+const espera = { tipo: 'cara', personaje: 1, cara: 5, espera: true }
+
+test.each([
+  ['lines', [dice('uno'), dice('dos')]],
+  ['a voice that nobody hears end', [{ tipo: 'voz', vox: 9, eventos: [dice('uno')] }]],
+  ['a face that never comes to its end', [espera, dice('uno')]],
+  ['a long rumble', [{ tipo: 'sonido', sub: 'vibracion', frames: 3000 }]],
+  ['a question', [{ tipo: 'pregunta', opciones: ['a', 'b'] }]],
+  ['a save page', [{ tipo: 'guardar', area: 1, nombres: [] }]],
+])('whoever holds cross gets out of %s, and the call has done its part', async (_, eventos) => {
+  const { v, hasta, tocar, pasar } = conLlamada(
+    [...eventos, { tipo: 'contacto', freq: MIRTA, nombre: 'MIRTA' }, dice('fin')],
+    ETERNA,
+  )
+  v.voces.cargar = () => new Promise(() => {})
+  v.guion.vars.resultado = 1
+  v.abrir()
+  await hasta(() => v.estado === ESTADO.dial)
+  await tocar('CIRCLE')
+  await pasar(60)
+  const antes = v.estado
+  v.boton('cruz', true)
+  await pasar(30)
+  // A short press still does what it always did.
+  if (antes !== ESTADO.voz && antes !== ESTADO.guardar) expect(v.estado).toBe(antes)
+  await hasta(() => v.estado === ESTADO.dial, 120)
+  expect(v.guion.memoria.lista).toHaveLength(1)
+  expect(v.guion.vars.resultado).toBe(antes === ESTADO.pregunta ? -1 : 1)
+})
+
+test('a call that never loads is given up by whoever holds cross', async () => {
+  const { v, hasta, tocar } = conLlamada([])
+  vi.stubGlobal('fetch', () => new Promise(() => {}))
+  v.abrir()
+  await hasta(() => v.estado === ESTADO.dial)
+  await tocar('CIRCLE')
+  v.boton('cruz', true)
+  await hasta(() => v.estado === ESTADO.dial, 200)
+})
+
+test('a face that would fade for years comes at once', async () => {
+  const { v, hasta, tocar } = conLlamada([{ ...dice('uno'), cara: 5, frames: 1e9 }], {
+    caras: { '0005': { tipo: 'simple', carpeta: 'x' } },
+  })
+  v.abrir()
+  await hasta(() => v.estado === ESTADO.dial)
+  await tocar('CIRCLE')
+  await hasta(() => v.mensaje === 'uno')
+})
+
 test('closing ends the task for good', async () => {
   const { v, hasta, tocar, pasar } = conLlamada([dice('uno'), { tipo: 'contacto', freq: 1, nombre: 'x' }])
   v.abrir()

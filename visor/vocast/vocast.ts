@@ -59,6 +59,8 @@ export class Vocast implements EnlaceVocast {
   repCont = 0
   /** Ticks for which the dial won't call: a call has just ended. */
   calma = 0
+  /** Ticks for which cross has been held in this call. */
+  cruz = 0
   /** Ticks since the page began. */
   tiempo = 0
   /** Darkness from 0 to 255, and its change in each tick. */

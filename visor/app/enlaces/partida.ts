@@ -51,7 +51,7 @@ function decirQueNoGuarda(): void {
   if (noGuarda !== 'callado' || E.cargaNivel || enVR() || !enJuegoReal()) return
   noGuarda = 'dicho'
   const frase = {
-    en: 'This browser has no room for your progress. Menu, “Save game”, EXPORTAR: that keeps it as a file.',
+    en: 'This browser has no room for your progress. Menu, “Save game”, EXPORT: that keeps it as a file.',
     es: 'Este navegador no tiene lugar para tu avance. Menú, «Guardar partida», EXPORTAR: así queda en un archivo.',
   }
   aviso(decir(frase), LEER_BIEN)

@@ -26,14 +26,13 @@ const SIN_VISTO = 3000
 const RECIENTE = 4000
 const LARGO = 120
 
-/** The place in the code that asked for it, without the page's own address. */
-function pidio(): string {
-  const linea = new Error().stack
-    ?.split('\n')
-    .slice(1)
+/** The second place of a call stack, without the page's own address: who called the function that took it. */
+function quienLlamo(pila = ''): string {
+  const lugares = pila
+    .split('\n')
     .map(l => l.trim().replace(/^at /, ''))
-    .find(l => l && !l.includes('telemetria') && !/alertas\.ts/.test(l) && l !== 'Error')
-  return linea?.replaceAll(location.origin, '').slice(0, LARGO) ?? 'otro'
+    .filter(l => l && l !== 'Error')
+  return lugares[1]?.replaceAll(location.origin, '').slice(0, LARGO) ?? 'otro'
 }
 
 export class Alertas {
@@ -52,11 +51,14 @@ export class Alertas {
     }
     const modo = J.ponerModo.bind(J)
     J.ponerModo = nuevo => {
-      if (nuevo === 1 && J.com.modo === 0)
+      if (nuevo === 1 && J.com.modo === 0) {
+        // Taken here: no name tells the probe's own functions in a built site.
+        const { stack } = new Error()
         callado(() => {
           const t = this.m.ahora()
-          if (!this.visto || t - this.visto.t >= SIN_VISTO) this.visto = { t, quien: pidio() }
+          if (!this.visto || t - this.visto.t >= SIN_VISTO) this.visto = { t, quien: quienLlamo(stack) }
         })
+      }
       modo(nuevo)
     }
   }
