@@ -3,10 +3,10 @@
 import { hex4, strcode } from '../../visor/comun/hash'
 import type { Actor, NodoRuta, Opciones, Punto3, ValorOpcion, Zqc } from '../../visor/comun/tipos_nivel'
 import { mm } from './bloques'
-import type { Construido } from './escenario'
+import { ALTO_CONTROL, type Construido } from './escenario'
 
 /** Height of the player's control point, as the engine chooses his storey by it. */
-const CONTROL = 1100
+const CONTROL = mm(ALTO_CONTROL)
 /** A wall goes on this far above its storey: whoever climbs the last steps is still held by it. */
 const ENCIMA = 2000
 

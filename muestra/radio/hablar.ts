@@ -157,7 +157,7 @@ const RESTA = 0.25
  */
 export function leerEnVoz(
   habla: Habla,
-  [...lineas]: readonly LineaVoz[],
+  lineas: readonly LineaVoz[],
   semilla: number,
   idioma: Idioma = 'en',
 ): Dicho {

@@ -1,4 +1,5 @@
 // Plays songs without a browser, and listens to them: the chip that the audio thread runs, rendered into memory.
+import { CODIGO } from '../../visor/comun/codigos_sonido'
 import { HZ, type MensajeChip, SPU, TICK } from '../../visor/spu-worklet'
 import { construirBancos } from './bancos'
 import { type Cancion, sgq } from './partitura'
@@ -34,7 +35,7 @@ export const grabarCancion = (c: Cancion, seg: number, chip = chipListo()) =>
     chip,
     [
       { tipo: 'sng', buf: copia(sgq([c])) },
-      { tipo: 'codigo', codigo: 0x01000001 },
+      { tipo: 'codigo', codigo: CODIGO.cancion | 1 },
     ],
     seg,
   )

@@ -6,6 +6,7 @@ import { ANG, MM } from '../comun/unidades'
 import { numeros as lista } from '../dinamicos'
 
 export { randS, randU } from '../comun/azar'
+export { rsin } from '../comun/unidades'
 export { numero as num, numeros as lista, procDe } from '../dinamicos'
 
 const esNumero = (v: unknown): v is number => typeof v === 'number' && Number.isFinite(v)
@@ -43,9 +44,6 @@ export function giroDe(a: Actor): Punto3 {
   const [d] = vecs(a, 'd')
   return d && !hayLugar(a.d) ? d : a.d
 }
-
-/** Sine of an angle in 4096ths, times 4096. */
-export const rsin = (a: number): number => Math.round(Math.sin(a * ANG) * 4096)
 
 const angulos = new Euler()
 

@@ -1,8 +1,8 @@
 // How hard the game is: as the session says, or as chosen in the options when a stage is played by itself.
-import { leerOpciones } from '../titulo'
+import { GUARDADA } from '../comun/guardadas'
 import { E } from './estado'
 
-let elegida = leerOpciones().dificultad
+let elegida = GUARDADA.dificultad.leer()
 
 export function elegirDificultad(d: number): void {
   elegida = d

@@ -254,6 +254,7 @@ export const sinMundo = () => E.modo === 'galeria' || (E.modo === 'escenarios' &
 export const sinPad = () => E.orvekScript.sinPad || E.congeladoJefe
 
 /** A recording plays, and whoever watches presses nothing: what is said only once waits for a player. */
-export const miraGrabacion = (): boolean => E.padDemo?.activo === true || E.titulo?.demoAtraccion === true
+export const miraGrabacion = (): boolean =>
+  E.padDemo?.activo === true || E.titulo?.demoAtraccion === true || E.cendral?.demoActiva === true
 
 export const modoDebug = () => GUARDADA.debug.leer()

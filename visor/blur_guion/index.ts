@@ -1,9 +1,9 @@
 // The blur of level scripts: the last picture, blurred already, comes back half transparent over the new one, cut
 // into four pieces whose common corner trembles. Here are its state and its clock; the screen filter draws it.
-import { randS } from '../comun/azar'
+import { randS, randU } from '../comun/azar'
 import { Oyentes } from '../comun/oyentes'
 import { PALABRA } from '../comun/palabras'
-import { FPS } from '../comun/unidades'
+import { FPS, rsin } from '../comun/unidades'
 
 /** Message that ends a blur. */
 export const KILL = PALABRA.KILL
@@ -47,9 +47,6 @@ export interface Desenfoque {
   t: number | null
 }
 
-/** The console's integer sine: 4096 steps a turn, 4096 is 1. */
-const rsin = (a: number) => Math.round(Math.sin((a * Math.PI * 2) / 4096) * 4096)
-
 /** What moves the corners, by case: pixels towards the middle on every side. */
 const ENCOGE = { 1: 0, 2: 8, 3: -8 } as const
 export type Caso = keyof typeof ENCOGE
@@ -75,7 +72,7 @@ export class BlurGuion {
       modo,
       arriba: completa ? 0 : FRANJA.arriba,
       abajo: completa ? 0 : FRANJA.abajo,
-      cuadro: Math.floor(Math.random() * 4096),
+      cuadro: randU(4096),
       espera: ESPERA,
       tx: 0,
       ty: 0,

@@ -1,5 +1,6 @@
 // Which camera shows the stage: orders, zones, the mailbox between two ticks, and the choice among the eight
 // event cameras.
+import { PAD } from '../comun/equipo'
 import { PALABRA } from '../comun/palabras'
 import type { Caja } from '../comun/tipos_nivel'
 import type { CamaraJuego } from './camara_juego'
@@ -32,7 +33,7 @@ const INTERP: readonly (readonly [ticks: number, modo: number])[] = [
 const ESTADO_S = [0, 0x20, 0x40, 0x8, 0x800, 0x10000, 0x20000, 0x1000, 0x4, 0x1]
 /** All bits below 0x100000 but walking and two that don't bind him. */
 const NO_LIBRE = 0xfffff & ~(0x10 | 0x4000 | 0x40000)
-const BOTON_B = [0x20, 0x80, 0x40, 0x10]
+const BOTON_B = [PAD.CIR, PAD.CUA, PAD.CRU, PAD.TRI]
 
 export type Atadura = AtaduraCamara & { i: number }
 

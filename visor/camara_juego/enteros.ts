@@ -38,8 +38,6 @@ export const vecDir2 = (x: number, z: number): number => and12(ratan2(x, z))
 /** 4096 stands for 1. */
 export const rsin = (a: number): number => redondo(Math.sin(and12(a) * ANG) * 4096)
 export const rcos = (a: number): number => redondo(Math.cos(and12(a) * ANG) * 4096)
-/** 0..32767. */
-export const rnd = (): number => Math.floor(Math.random() * 32768)
 
 /** Half of the way from `f` to `t`. */
 export function nearExp2(f: number, t: number): number {

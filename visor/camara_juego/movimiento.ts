@@ -1,5 +1,6 @@
 // How the camera moves from tick to tick: after the player, into his eyes and out again, and from one camera
 // to the next.
+import { randS, randU } from '../comun/azar'
 import { RUIDO } from '../comun/ruidos'
 import { ducto } from '../ducto'
 import type { CamaraJuego } from './camara_juego'
@@ -14,7 +15,6 @@ import {
   nearExp4,
   nearRange,
   poner,
-  rnd,
   timeN,
   type Vec,
   vec,
@@ -312,8 +312,7 @@ function temblar(c: CamaraJuego): void {
   const ruido = c.op.ruido?.()
   c.temblor = fp ? Math.trunc(c.sacudon / 4) : c.sacudon
   c.sacudon = 0
-  if (ruido && ruido.p >= RUIDO.EXPLOSION)
-    c.temblor += Math.trunc(((Math.floor(Math.random() * 1024) - 512) * ruido.len) / (fp ? 128 : 32))
+  if (ruido && ruido.p >= RUIDO.EXPLOSION) c.temblor += Math.trunc((randS(512) * ruido.len) / (fp ? 128 : 32))
 }
 
 // ---------------------------------------------------------------- shake and picture
@@ -340,7 +339,7 @@ export function cuadroSacudones(c: CamaraJuego, punto: Vec): void {
     const lejos = Math.floor(Math.sqrt(x * x + y * y + z * z)) * 4
     if (lejos > q.r) continue
     const a = Math.trunc(((q.r - lejos) * Math.trunc((q.c * q.s) / q.t)) / q.r)
-    c.sacudon += Math.floor((rnd() * a) / 32768)
+    c.sacudon += randU(a)
   }
 }
 

@@ -3,7 +3,7 @@ import { Vector3 } from 'three'
 import type { Punto3 } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
 import { Materializacion } from '../efectos_vr'
-import { type Guardia, PASO } from '../juego'
+import { type Guardia, PASO, PENSAR } from '../juego'
 import { leerActorSala } from './actor_sala'
 import type { SucesoSala } from './camara_datos'
 import type { Cendral } from './cendral'
@@ -125,7 +125,8 @@ export function ponerRuta(
   g.puntosCmd = ruta.map(n => n.cmd)
   g.nodos = ruta.map(({ cmd }, i) => ({ p: g.pts[i] ?? new Vector3(), cmd }))
   const { think, pad } = g
-  think.nodo = think.t1 = think.t2 = 0
+  think.nodo = think.t1 = 0
+  think.t2 = PENSAR.patrulla
   think.objetivo.copy(g.pts[0] ?? g.o.position)
   c.J.paso(g, PASO.patrulla.ANDAR)
   pad.mode = pad.time = 0

@@ -6,6 +6,10 @@ export const MM = 0.001
 export const aMm = (metros: number): number => Math.round(metros * 1000)
 /** 4096ths of a turn to radians. */
 export const ANG = (Math.PI * 2) / 4096
+/** Sine of so many 4096ths of a turn; 4096 stands for 1. */
+export const rsin = (a: number): number => Math.round(Math.sin(a * ANG) * 4096)
+/** In 4096ths of a turn, −2048..2048. */
+export const ratan2 = (y: number, x: number): number => Math.round(Math.atan2(y, x) / ANG)
 /** Rules, scripts and 2D screens count ticks of 1/30 s. */
 export const FPS = 30
 

@@ -9,6 +9,7 @@ import {
   type Object3D,
   Vector3,
 } from 'three'
+import { randU } from '../comun/azar'
 import { Iguales } from '../comun/iguales'
 import { muestra } from '../comun/muestras'
 import type { Actor } from '../comun/tipos_nivel'
@@ -142,7 +143,7 @@ export function crearGotera(a: Actor): Gotera {
     escala: numero(a, 's', ENTERA),
     ancho: numero(a, 'w', 0) * MM,
     // Neighbours don't drip together.
-    t: Math.floor(Math.random() * cada),
+    t: randU(cada),
   }
 }
 

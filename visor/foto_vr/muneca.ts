@@ -1,6 +1,7 @@
 // The doll that stands in the middle of a photo session: it goes from pose to pose, turns and steps within its circle,
 // and follows with its eyes.
 import { Group, type Mesh, type Object3D, Vector3 } from 'three'
+import { randU } from '../comun/azar'
 import { ANG, MM } from '../comun/unidades'
 import type { PeloBrisane, PeloOstrel } from '../foto_pelo'
 import { cargarMuneca } from './carga'
@@ -132,7 +133,7 @@ export class Muneca {
     this.leido++
     const valor = arreglo[this.leido] ?? -1
     const cuales = poses.get(String(valor)) ?? (valor <= 0 ? poses.get('0') : undefined)
-    if (cuales?.length) this.pedida = cuales[Math.floor(Math.random() * cuales.length)]
+    if (cuales?.length) this.pedida = cuales[randU(cuales.length)]
   }
 
   /** Where the hip looks, in the doll's frame. */

@@ -8,6 +8,7 @@ import {
   LineSegments,
   type Object3D,
 } from 'three'
+import { randU } from '../comun/azar'
 import { muestra } from '../comun/muestras'
 import type { Punto3 } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
@@ -37,8 +38,6 @@ interface Trazo {
   /** The place for its next line: the oldest one's. */
   sig: number
 }
-
-const alAzar = (n: number): number => Math.floor(Math.random() * n)
 
 const atributo = () =>
   new BufferAttribute(new Float32Array(TRAZOS * TRAMOS * 6), 3).setUsage(DynamicDrawUsage)
@@ -75,7 +74,7 @@ export class Suelo {
   private readonly trazos: Trazo[] = Array.from({ length: TRAZOS }, () => ({
     x: 0,
     z: 0,
-    dir: alAzar(6),
+    dir: randU(6),
     vida: 0,
     sig: 0,
   }))
@@ -113,9 +112,9 @@ export class Suelo {
 
   private nacer(t: Trazo, i: number): void {
     const { x, z } = this.jugador.position
-    t.x = (Math.round(x / MM / RED.x) + alAzar(7) - 3) * RED.x
-    t.z = (Math.round(z / MM / RED.z) + alAzar(7) - 3) * RED.z
-    t.vida = 24 + alAzar(24)
+    t.x = (Math.round(x / MM / RED.x) + randU(7) - 3) * RED.x
+    t.z = (Math.round(z / MM / RED.z) + randU(7) - 3) * RED.z
+    t.vida = 24 + randU(24)
     this.brillo.fill(0, i * TRAMOS, (i + 1) * TRAMOS)
   }
 

@@ -94,6 +94,9 @@ function esTactil(): boolean {
 
 const esModo = (m: string | null): m is ModoHud => m === 'original' || m === 'adaptado'
 
+/** The player has chosen one. */
+export const hayModoHud = (): boolean => esModo(leer(CLAVE))
+
 export function modoHud(): ModoHud {
   if (!modo) {
     const m = leer(CLAVE)

@@ -5,6 +5,7 @@ export {
   configurarHud,
   type Disposicion,
   disposicionHud,
+  hayModoHud,
   MODOS_HUD,
   type ModoHud,
   modoHud,

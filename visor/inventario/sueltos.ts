@@ -1,5 +1,6 @@
 // Things that guards let fall: they drop, bounce, spin, lie a while, and blink out.
 import { BoxGeometry, Group, Mesh, MeshLambertMaterial, type Object3D, type Vector3 } from 'three'
+import { randU } from '../comun/azar'
 import { IT, WP } from '../comun/equipo'
 import type { Opciones } from '../comun/tipos_nivel'
 import { ANG, GRAVEDAD } from '../comun/unidades'
@@ -108,7 +109,7 @@ const balas = (id: number, num: number): InfoSuelto => ({ b: CLASE.municion, id,
 
 /** `que` and `cuanto`: the guard's option `h`. */
 function botin(que: number, cuanto: unknown): InfoSuelto | null {
-  if (que === 0) que = 1 + Math.floor(Math.random() * 4)
+  if (que === 0) que = 1 + randU(4)
   if (que === 1) return null
   if (que === 2) return racion
   if (que === 3) return balas(WP.TERVIK, typeof cuanto === 'number' ? cuanto : BALAS_TERVIK)

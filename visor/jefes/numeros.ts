@@ -1,16 +1,13 @@
 // Whole-number motion: angles in 4096ths of a turn, lengths in mm, one step each 1/30 s. Everything that an
 // encounter turns, approaches or rolls for goes through these.
 import { Vector3 } from 'three'
-import { ANG } from '../comun/unidades'
+import { ANG, ratan2 } from '../comun/unidades'
 
 export { randS, randU } from '../comun/azar'
-export { ANG, FPS, MM } from '../comun/unidades'
+export { ANG, FPS, MM, ratan2 } from '../comun/unidades'
 
 /** Angles about x, y and z in 4096ths of a turn. */
 export type Giro = [x: number, y: number, z: number]
-
-/** −2048..2048. */
-export const ratan2 = (y: number, x: number): number => Math.round(Math.atan2(y, x) / ANG)
 
 /** The yaw that looks along (dx, dz), 0..4095: 0 is +z, 1024 is +x. */
 export const dir4096 = (dx: number, dz: number): number => ratan2(dx, dz) & 0xfff

@@ -3,7 +3,7 @@ import { Vector3 } from 'three'
 import type { Actor } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
 import { direccionDe } from './angulos'
-import { A, PASO, SABE, SIN_DIRECCION } from './codigos'
+import { A, PASO, PENSAR, SABE, SIN_DIRECCION } from './codigos'
 import { RADIOS } from './constantes'
 import type { Juego } from './juego'
 import { numero, numeros } from './leer_opciones'
@@ -233,7 +233,7 @@ export function reanudarRuta(juego: Juego, g: Guardia): void {
   })
   think.objetivo.copy(g.nodos[think.nodo].p)
   think.t1 = 0
-  think.t2 = 0
+  think.t2 = PENSAR.patrulla
   juego.paso(g, PASO.patrulla.ANDAR)
   g.pad.mode = 0
 }

@@ -126,6 +126,3 @@ const otro = new Quaternion()
 export function interpolar(c: readonly Control[], medio: (m: Control, a: Control, b: Control) => void): void {
   for (const paso of [2, 1]) for (let i = paso; i < N; i += 2 * paso) medio(c[i], c[i - paso], c[i + paso])
 }
-
-/** 4096ths of a turn. */
-export const ratan2 = (y: number, x: number): number => Math.round(Math.atan2(y, x) / ANG)

@@ -2,8 +2,8 @@
 import type { Object3D } from 'three'
 import { randS, randU } from '../comun/azar'
 import type { Punto3 } from '../comun/tipos_nivel'
-import { ANG } from '../comun/unidades'
-import { Cinta, CLAVES, type Control, interpolar, ratan2 } from './cinta'
+import { ANG, ratan2 } from '../comun/unidades'
+import { Cinta, CLAVES, type Control, interpolar } from './cinta'
 
 /**
  * What its points do: jump anew in every tick, wander, or both by turns. `vaga` and `punta` let its end go its own way,

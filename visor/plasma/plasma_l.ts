@@ -2,8 +2,8 @@
 import type { Object3D } from 'three'
 import { randS, randU } from '../comun/azar'
 import type { Punto3 } from '../comun/tipos_nivel'
-import { limitar } from '../comun/unidades'
-import { Cinta, type Control, interpolar, ratan2 } from './cinta'
+import { limitar, ratan2 } from '../comun/unidades'
+import { Cinta, type Control, interpolar } from './cinta'
 import { ordenar } from './plasma'
 
 /** A point twists by no more than this against the one before it, 4096ths. */

@@ -1,26 +1,20 @@
 // The devices' arithmetic: whole angles in 4096ths of a turn, lengths in mm, dice, boxes. Rotations have the
 // pitch in x (positive looks down), the heading in y, the roll in z. Results go into vectors that the caller keeps.
 import { Euler, type Vector3 } from 'three'
-import { ANG } from '../comun/unidades'
+import { ANG, ratan2 } from '../comun/unidades'
 
 export { randS, randU } from '../comun/azar'
+export { ratan2, rsin } from '../comun/unidades'
 export { difAbs } from '../juego'
 
 /** 0..4095, also for negative angles. */
 export const and12 = (a: number): number => a & 4095
-
-export const ratan2 = (y: number, x: number): number => Math.round(Math.atan2(y, x) / ANG)
 
 /** Signed turn from `a` to `b`, −2047..2048. */
 export function difS(a: number, b: number): number {
   const d = and12(b - a)
   return d > 2048 ? d - 4096 : d
 }
-
-export const rsin = (a: number): number => Math.round(Math.sin(a * ANG) * 4096)
-
-/** 0..32767. */
-export const rnd = (): number => Math.floor(Math.random() * 0x8000)
 
 const euler = new Euler(0, 0, 0, 'YXZ')
 

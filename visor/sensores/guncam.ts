@@ -2,7 +2,7 @@
 import { Vector3 } from 'three'
 import type { Actor } from '../comun/tipos_nivel'
 import { ANG, MM } from '../comun/unidades'
-import { and12, dentroDe, difAbs, difS, dirHacia, girar, randU, rnd, rotYXZ, rsin, volverA } from './angulos'
+import { and12, dentroDe, difAbs, difS, dirHacia, girar, randU, rotYXZ, rsin, volverA } from './angulos'
 import { Aparato, hay, numero, procDeAparato, vec } from './aparato'
 import { LED, MASCARA, MSJ, type Rgb, SE } from './constantes'
 import type { Sensores } from './sensores'
@@ -216,7 +216,7 @@ export class GunCam extends Aparato {
     const { S, turn, ledObj } = this
     this.interp = 4
     const tt = this.chaffT + S.gvTime
-    if ((rnd() & 15) === 0) this.suena(SE.TRABADA)
+    if (randU(16) === 0) this.suena(SE.TRABADA)
     if (!S.chaffActivo) {
       this.chaffT = -1
       this.entrar(VUELVE, 7, LED.verde)
@@ -241,7 +241,7 @@ export class GunCam extends Aparato {
       this.retro = false
       this.entrar(VUELVE, 7, LED.verde)
     } else if (S.chaffActivo && this.chaffT === -1) {
-      this.chaffT = rnd() & 4095
+      this.chaffT = randU(4096)
       this.retro = false
       this.entrar(TRABADA, 7)
     }
@@ -301,7 +301,7 @@ export class GunCam extends Aparato {
   }
 }
 
-const alAzar = (): 2 | 3 => (rnd() & 1 ? 3 : 2)
+const alAzar = (): 2 | 3 => (randU(2) ? 3 : 2)
 
 const vaiven = (a: number, b: number, c: number): number =>
   Math.trunc((rsin(a) - Math.trunc(rsin(b) / 2) - Math.trunc(rsin(c) / 2)) / 16)

@@ -2,7 +2,7 @@
 import { type Mesh, Vector3 } from 'three'
 import type { Actor } from '../comun/tipos_nivel'
 import { ANG } from '../comun/unidades'
-import { and12, dentroDe, difAbs, difS, dirHacia, girar, randU, ratan2, rnd, volverA } from './angulos'
+import { and12, dentroDe, difAbs, difS, dirHacia, girar, randU, ratan2, volverA } from './angulos'
 import { Aparato, hay, numero, vec } from './aparato'
 import { MemoriaCaja } from './caja'
 import * as luz from './luz_reflector'
@@ -185,8 +185,8 @@ export class Reflector extends Aparato {
       if (this.t % MIRADA === 0) {
         this.t += randU(16)
         this.interp = LENTO
-        turn.y = and12(home.y - yaw + Math.floor((rnd() * 2 * yaw) / 0x8000))
-        turn.x = Math.floor((rnd() * this.pMax) / 0x8000)
+        turn.y = and12(home.y - yaw + randU(2 * yaw))
+        turn.x = randU(this.pMax)
         this.limitar(turn)
       }
       this.t++

@@ -1,9 +1,10 @@
 // What he can be told to do: go somewhere, wait for a free moment, press something, let time pass.
+import { PARED } from '../../../visor/comun/tipos_nivel'
 import type { Piloto, Viaje } from '.'
 import { type Plan, planear, REJILLAS, SIN_FIN } from './plan'
 import { cargando, donde, mandar, pasarCuadro, Q, t } from './reloj'
 import { hacia, quieto, tecla } from './teclas'
-import { denuncia, PARED } from './vigias'
+import { denuncia } from './vigias'
 
 const probar = (condicion: string): boolean =>
   !!Q() &&

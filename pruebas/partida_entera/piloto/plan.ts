@@ -1,21 +1,11 @@
 // The way: a search through places and moments for the fastest one on which nobody looks.
 import type { Vector3 } from 'three'
 import { ESCALON } from '../../../visor/comun/suelos'
+import { PARED } from '../../../visor/comun/tipos_nivel'
 import { ANG } from '../../../visor/comun/unidades'
 import type { Viaje } from '.'
 import { Q, t } from './reloj'
-import {
-  CADA,
-  difRumbo,
-  igual,
-  MEDIA_VUELTA,
-  miradas,
-  type Ojo,
-  ojos,
-  PARED,
-  ubicar,
-  type Visto,
-} from './vigias'
+import { CADA, difRumbo, igual, MEDIA_VUELTA, miradas, type Ojo, ojos, ubicar, type Visto } from './vigias'
 
 /** How somebody goes: seconds for a quarter of a metre, and the heights at which walls stop him and guards see him. */
 interface Andar {

@@ -1,4 +1,5 @@
 // Real keys, pressed where the page listens, and which of them lead somewhere as the view stands.
+import { GUARDADA } from '../../../visor/comun/guardadas'
 import { Q } from './reloj'
 
 type Tecla = 'KeyW' | 'KeyA' | 'KeyS' | 'KeyD'
@@ -48,4 +49,4 @@ export function hacia(dx: number, dz: number): void {
   for (const k of DE_ANDAR) tecla(k, teclas.includes(k))
 }
 
-const arriba = () => localStorage.getItem('hw_vista') === 'arriba'
+const arriba = () => GUARDADA.vista.leer() === 'arriba'

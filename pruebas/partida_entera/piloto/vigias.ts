@@ -1,4 +1,5 @@
 // Who watches: guards and devices are looked at as a player would, until their rounds are known.
+import { PARED } from '../../../visor/comun/tipos_nivel'
 import { ANG } from '../../../visor/comun/unidades'
 import type { Guardia } from '../../../visor/juego'
 import type { Sensores } from '../../../visor/sensores'
@@ -35,7 +36,6 @@ export interface Ojo {
   dudas: number[]
 }
 
-export const PARED = { jugador: 1, vista: 4 }
 const MARGEN = { lejos: 0.5, angulo: 90, pegado: 1 }
 export const MEDIA_VUELTA = 1500
 export const difRumbo = (a: number, b: number) => Math.abs(((((a - b) % 4096) + 6144) % 4096) - 2048)

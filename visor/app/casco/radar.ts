@@ -76,7 +76,7 @@ const q = new Quaternion()
 
 /** Once the arms have their places: it lies on the one that he sees, turned with the hand. */
 export function asentarRadarVR(): void {
-  const { parent } = plano ?? {}
+  const parent = plano?.parent
   if (!plano?.visible || !parent) return
   const [, bajo] = manos.mallas?.brazos?.[manoMov()] ?? []
   if (!bajo?.obj.visible) {

@@ -53,7 +53,7 @@ function ocupado(): boolean {
 
 /** Whoever watches something, or has something else to answer, is asked afterwards. */
 function preguntarPostura(): void {
-  if (ocupado()) relojes.push(window.setTimeout(preguntarPostura, MIRA))
+  if (ocupado()) relojes = [window.setTimeout(preguntarPostura, MIRA)]
   else preguntarPosturaVR()
 }
 

@@ -74,7 +74,7 @@ function construir(): void {
   const detonar = armas.detonar.bind(armas)
   armas.detonar = () => {
     const si = detonar()
-    sabeDetonar ||= si
+    sabeDetonar ||= si && !miraGrabacion()
     return si
   }
   // The rules know the stage's own walls only: what is thrown would fly through doors, glass and towers.

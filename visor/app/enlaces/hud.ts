@@ -1,8 +1,7 @@
 // The HUD: what it is told in each frame.
 import { IT } from '../../comun/equipo'
-import { leer } from '../../comun/preferencias'
 import { ducto } from '../../ducto'
-import { type DatosHud, Hud, type MuroRadar, ponerModoHud } from '../../hud'
+import { type DatosHud, Hud, hayModoHud, type MuroRadar, ponerModoHud } from '../../hud'
 import { CASCO, calidadCasco } from '../../rendimiento_casco'
 import { vr } from '../casco/ajustes'
 import { enVR, NAVEGADOR_CASCO, rig, TACTIL } from '../escena_base'
@@ -116,7 +115,7 @@ const ANCHA = 1.5
 
 /** Whoever hasn't chosen gets the display's pieces in the corners of a wide window. */
 function apartar(): void {
-  if (!TACTIL && leer('hw_hud') === null && innerWidth > ANCHA * innerHeight) ponerModoHud('adaptado')
+  if (!TACTIL && !hayModoHud() && innerWidth > ANCHA * innerHeight) ponerModoHud('adaptado')
 }
 
 export function conectarHud(): void {

@@ -3,6 +3,7 @@ import { PALABRA } from '../../comun/palabras'
 import { ANG } from '../../comun/unidades'
 
 export { strcode } from '../../comun/hash'
+export { rsin } from '../../comun/unidades'
 
 export const HASH = {
   KILL: PALABRA.KILL,
@@ -14,8 +15,7 @@ export const HASH = {
   ROMPER: PALABRA.ROMPER,
 } as const
 
-/** Sine and cosine of 4096ths of a turn; 4096 is 1. */
-export const rsin = (a: number): number => Math.round(Math.sin(a * ANG) * 4096)
+/** Cosine of 4096ths of a turn; 4096 is 1. */
 export const rcos = (a: number): number => Math.round(Math.cos(a * ANG) * 4096)
 export const isqrt = (v: number): number => Math.floor(Math.sqrt(Math.max(0, v)))
 /** Quotient without its fraction. */

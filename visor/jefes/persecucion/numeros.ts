@@ -4,6 +4,7 @@ import { Vector3 } from 'three'
 import { ANG, MM } from '../../comun/unidades'
 import { long3, ratan2 } from '../numeros'
 
+export { randU as randRango } from '../../comun/azar'
 export { rcos, rsin } from '../apoyo/numeros'
 export { fase, nearExp, nearSpeed, ratan2 } from '../numeros'
 
@@ -41,9 +42,6 @@ export function mover(en: V, { x, y, z }: V): V {
 export const largo3 = long3
 /** 0 is +z, 1024 is +x. */
 export const dir2 = ({ x, z }: V): number => ratan2(x, z) & 0xfff
-
-/** 0..n − 1. */
-export const randRango = (n: number): number => trunc((Math.floor(Math.random() * 32768) * n) / 32768)
 
 export const aVisor = ({ x, y, z }: V, en = new Vector3()): Vector3 => en.set(x * MJ, y * MJ, z * MJ)
 
