@@ -198,7 +198,9 @@ test('credits run on before whoever puts the headset on; what it asks waits for 
   // The question comes after 1.8 s.
   await hasta(`__qvr.movie.t > ${t} + 3`)
   expect(await pagina.evaluate('__qvr.paneles.menuAbierto')).toBe(false)
-  await pulsar('right', 'b-button')
+  await pagina.evaluate(
+    '__qvr.movie.tRodillo = 99, __qvr.movie.media.currentTime = __qvr.movie.media.duration - 0.3',
+  )
   await hasta("__qvr.titulo.visible && __qvr.paneles.panel('menu').mostrado")
 
   // He takes the headset off with a list open.

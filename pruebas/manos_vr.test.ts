@@ -84,6 +84,19 @@ test('hands hold a rifle, a fist on the wall calls the guard, and the shot lands
       }`),
     ).toBeGreaterThan(0)
   }
+  // He holds the arm before his chest, as one looks at a watch.
+  await mano('left', -0.1, 1.45, -0.4)
+  await pagina.evaluate('casco.controllers.left.quaternion.set(0, -0.6, 0, 0.8)')
+  await c.cuadros(3)
+  expect(
+    await pagina.evaluate(`{
+      const radar = [0, 1].flatMap(i => __qvr.R.xr.getControllerGrip(i).children).find(o => o.material?.map)
+      const ojo = radar.worldToLocal(__qvr.cam.getWorldPosition(__qvr.cam.position.clone()))
+      ojo.z / ojo.length()
+    }`),
+    'the radar shows its face',
+  ).toBeGreaterThan(0.4)
+  await pagina.evaluate('casco.controllers.left.quaternion.set(0, 0, 0, 1)')
 
   await equipar(0)
   await pagina.evaluate('{ __qvr.inventario.cargador = 1 }')

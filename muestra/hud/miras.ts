@@ -238,7 +238,9 @@ function mascara(): Prim[] {
         [C[0] + ancho(b), y(b)],
       ])
     })
-  return [...goma(224, -26, 60), ...goma(0, 12, 80), ...viñeta(245, 64, 44)]
+  // Higher than the frame, as in the headset, the view ends at rubber, not beside two posts.
+  const borde = [sombra(238, rect([0, 0], [320, 1])), sombra(238, rect([0, 223], [320, 224]))]
+  return [...borde, ...goma(223, -25, 60), ...goma(1, 11, 80), ...viñeta(245, 64, 44)]
 }
 
 /** Lamp glasses of the night shift, and kiln glasses: the same frame, ground for other light. */

@@ -12,7 +12,7 @@ import {
 } from 'three'
 import { radarCasco } from '../enlaces/hud'
 import { miraCamara } from '../enlaces/miras'
-import { enVR } from '../escena_base'
+import { cam, enVR } from '../escena_base'
 import { E, enJuegoReal } from '../estado'
 import { PASOS } from '../orden'
 import { mandos, manoMov } from './mandos'
@@ -45,6 +45,8 @@ function crear(): Mesh<PlaneGeometry, MeshBasicMaterial> {
 
 /** On an arm: so far from the wrist, and so far above the skin, m. */
 const EN_BRAZO = { atras: 0.055, encima: 0.004 } as const
+/** How far it slides round the arm towards the eyes: he sees his elbow elsewhere than he feels it. 0: not at all. */
+const HACIA_OJOS = 0.8
 /** How its plane leans towards the eyes. */
 const [SEN, COS] = [Math.cos(INCLINA), -Math.sin(INCLINA)]
 
@@ -70,6 +72,7 @@ export function actualizarRadarVR(): void {
 
 const brazo = new Vector3()
 const fuera = new Vector3()
+const ojos = new Vector3()
 const eje = { x: new Vector3(), y: new Vector3(), z: new Vector3() }
 const giro = new Matrix4()
 const q = new Quaternion()
@@ -86,7 +89,8 @@ export function asentarRadarVR(): void {
   const { position, quaternion, scale } = bajo.obj
   brazo.set(0, 1, 0).applyQuaternion(quaternion)
   parent.getWorldQuaternion(q)
-  fuera.set(0, 1, 0).applyQuaternion(q)
+  cam.getWorldPosition(ojos).sub(position).normalize()
+  fuera.set(0, 1, 0).applyQuaternion(q).addScaledVector(ojos, HACIA_OJOS)
   fuera.addScaledVector(brazo, -fuera.dot(brazo)).normalize()
   const { x, y, z } = eje
   y.copy(brazo).multiplyScalar(COS).addScaledVector(fuera, SEN)
