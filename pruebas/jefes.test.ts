@@ -59,7 +59,7 @@ test('his own valves beat him; then the way down is open', async () => {
   await entrar()
   await empezar()
   expect(await leer('cima.radio.acosado')).toBe(1)
-  expect(await cancion()).toBe(3)
+  await expect.poll(cancion).toBe(3)
   for (const fase of [1, 1, 2, 2]) {
     await adelante(`odrel.fase === ${fase} && odrel.lucha.viva >= 0`)
     await girar('odrel.lucha.viva')

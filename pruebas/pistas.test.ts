@@ -3,7 +3,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { TELEFONO } from './navegador'
-import { abrirEscenario, CHICA, cuadros, hasta, mientras, recordando } from './sitio'
+import { abrirEscenario, CHICA, cuadros, hasta, mientras, poner, recordando } from './sitio'
 
 /** Before the switchboard over the pit. */
 const ANTE_LA_LLAVE = 'window.__qvr.rig.position.set(14, 0.05, -6.1)'
@@ -69,18 +69,16 @@ test('who first stands before a soldier with empty hands reads how he brings him
   await hasta(pagina, '!__qvr.demo?.ocupada')
   await pagina.evaluate('window.__controles.asignarTecla("circulo", "KeyP")')
   const aviso = () => pagina.locator('#aviso').textContent()
-  // First behind him, then before him: he looks, and does nothing.
-  const ponerse = (m: number) =>
-    pagina.evaluate(`{
-      const { juego, rig } = window.__qvr
-      juego.pensar = juego.mover = () => {}
-      const [g, ...otros] = juego.ctx.guardias
-      for (const o of otros) o.inactivo = true
-      const a = (g.facedir * Math.PI) / 2048
-      rig.position.copy(g.o.position)
-      rig.position.x += Math.sin(a) * ${m}
-      rig.position.z += Math.cos(a) * ${m}
-    }`)
+  // First behind him, then before him: he stands on open ground, looks south, and does nothing.
+  await pagina.evaluate(`{
+    const { juego } = window.__qvr
+    juego.pensar = juego.mover = () => {}
+    const [g, ...otros] = juego.ctx.guardias
+    for (const o of otros) o.inactivo = true
+    g.o.position.set(-7, 0, 15.5)
+    g.rot = g.turn = g.facedir = g.alertLevel = 0
+  }`)
+  const ponerse = (m: number) => poner(pagina, [-7, 0, 15.5 + m])
   await ponerse(-3)
   await hasta(pagina, '/^Stand behind him/.test(document.getElementById("aviso").textContent)')
   await ponerse(2)

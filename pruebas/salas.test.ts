@@ -81,6 +81,10 @@ test(
     expect(await vista()).toContain('first person')
     await llevar(pagina, 'ArrowUp', 'false')
     expect(await pagina.evaluate('[__qvr.vr.causa, __qvr.vr.visto.quien]')).toEqual(['visto', 'guardia'])
+    // Neither the view of a room nor its advice outlives it.
+    expect(
+      await pagina.evaluate('[localStorage.hw_vista, document.getElementById("aviso").style.opacity]'),
+    ).toEqual([undefined, '0'])
 
     await hasta(pagina, '__qvr.vr.over?.eligiendo')
     await pagina.keyboard.press('Enter')

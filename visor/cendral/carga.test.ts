@@ -45,7 +45,8 @@ test('a room that can’t be loaded leads to the menu, and the next one comes al
   await c.cargarSala('a', 0)
   expect([c.estado, c.aviso?.t, c.grupo]).toEqual(['menu', 90, null])
   await c.cargarSala('b', 0)
-  expect(hasta('juego')).toBe(85)
+  // What was said on the last screen doesn't stand over it.
+  expect([c.aviso, hasta('juego')]).toEqual([null, 85])
 })
 
 // Each is what the load waits for when the player turns away.

@@ -223,6 +223,8 @@ function cubrir(c: Cendral): void {
   c.pausa = null
   c.fade = null
   c.win = null
+  c.aviso = null
+  c.voz?.pause()
 }
 
 /** The record without the actors that the room handles itself. */

@@ -8,7 +8,7 @@ import { reservarHud } from '../../hud'
 import { decir, decirRotulo, type Frase } from '../../idioma'
 import { CAJA_RELOJ } from '../../pantallas_vr'
 import { sonido } from '../../sonido'
-import { aviso } from '../avisos'
+import { aviso, callarAviso } from '../avisos'
 import { cam, enVR, R, rig, scene, TACTIL } from '../escena_base'
 import { E, type Vista } from '../estado'
 import { ganchos } from '../ganchos'
@@ -125,6 +125,8 @@ export function conectarCendral(): void {
     suya ??= E.vista
     ponerVista('arriba')
   })
+  // Advice for a round that is over, or that he has left from its pause.
+  for (const fin of ['clear', 'derrota', 'menu', 'sala'] as const) c.on(fin, callarAviso)
   // What the room is about has a button, and each device its own name for it.
   c.on('inicio', () => {
     const accion = ACCIONES.find(a => a.id === c.vr?.crudo.boton)

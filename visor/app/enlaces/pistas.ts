@@ -147,7 +147,12 @@ let falta = 0
 const puede = (dt: number): boolean => {
   const s = E.orvekScript
   const llevado = sinPad() || s.frenado || s.destino !== null || s.motion !== null
-  const ocupado = E.din?.ascensorUI.visible || E.enDemo || menuGuion.cine() || E.juego?.agarrado
+  const ocupado =
+    E.din?.ascensorUI.visible ||
+    E.enDemo ||
+    E.cendral?.bloqueaControl ||
+    menuGuion.cine() ||
+    E.juego?.agarrado
   return dt > 0 && enJuegoReal() && !E.cargaNivel && !E.muerteOrvek && !llevado && !ocupado
 }
 

@@ -99,7 +99,8 @@ export const vistaVecina = (d = 1): Vista => pasoLista(VISTAS, E.vista, d, true)
 /** The player chooses a view; without one, the next in turn. */
 export function cambiarVista(v: Vista = vistaVecina()): void {
   if (suya) return
-  GUARDADA.vista.guardar(v)
+  // From outside the headset it is only the practice room's: on the way out he gets his own back.
+  if (!E.cendral?.activo || enVR()) GUARDADA.vista.guardar(v)
   ponerVista(v)
   aviso(rotuloVista())
 }
