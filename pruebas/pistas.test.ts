@@ -86,3 +86,17 @@ test('who first stands before a soldier with empty hands reads how he brings him
   expect(await aviso()).toContain('kick')
   await cerrar()
 })
+
+test('what he takes tells its buttons when he has read what stands there', async () => {
+  const { pagina, cerrar } = await abrirEscenario('salina', CHICA)
+  const dice = (algo: string) =>
+    hasta(pagina, `document.getElementById("aviso").textContent.includes("${algo}")`)
+  await dice('move')
+  // The binoculars lie at the foot of the bank.
+  await mientras(pagina, 'w', '__qvr.rig.position.z < 20.2')
+  await mientras(pagina, 'a', '__qvr.inventario.items[1] > 0')
+  await cuadros(pagina, 3)
+  expect(await pagina.locator('#aviso').textContent()).toContain('move')
+  await dice('pick an item')
+  await cerrar()
+})

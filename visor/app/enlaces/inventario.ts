@@ -8,7 +8,7 @@ import { aparato, nombreDe, tactil } from '../../controles'
 import { ponerTodoDesbloqueado, todoDesbloqueado } from '../../desbloqueo'
 import { conSiNo, decir } from '../../idioma'
 import { Inventario, PAD } from '../../inventario'
-import { aviso, callarAviso } from '../avisos'
+import { aviso, callarAviso, hayAviso } from '../avisos'
 import { dificultad } from '../dificultad'
 import { cam, enVR, R, TACTIL } from '../escena_base'
 import { E, enJuegoReal, miraGrabacion, postura } from '../estado'
@@ -118,7 +118,11 @@ function cuadro(_dt: number, dtReal: number): void {
   const estaba = inventario.abierto
   inventario.update(dtReal, enPausa())
   // He has found the menu that it told him of, and on a phone it would lie over that.
-  if (inventario.abierto && !estaba) callarAviso()
+  if (inventario.abierto && !estaba) {
+    callarAviso()
+    tomoAlgo = false
+  }
+  enseñar()
   enseñarRacion()
 }
 
@@ -144,10 +148,13 @@ function mostrar(): void {
   inventario.aplicarFiltro(R.domElement, filtra ? inventario.filtro : null)
 }
 
-/** Who takes his first thing learns how to get it into his hands; once. */
+/** Who takes his first thing learns how to get it into his hands; once, and when he has read what stands there. */
 const CONSEJO = 'hw_consejo_menus'
+let tomoAlgo = false
 function enseñar(): void {
-  if (miraGrabacion() || !leerSi(CONSEJO, true)) return
+  if (!tomoAlgo || hayAviso()) return
+  tomoAlgo = false
+  if (!leerSi(CONSEJO, true)) return
   guardar(CONSEJO, '0')
   const [items, armas] = [nombreDe('l2'), nombreDe('r2')]
   const frase =
@@ -219,7 +226,7 @@ export function conectarInventario(): void {
   const { alTomarItem } = ganchos
   ganchos.alTomarItem = a => {
     alTomarItem?.(a)
-    enseñar()
+    tomoAlgo = !miraGrabacion()
   }
   OPCIONES.push(
     { id: 'opt-todo', rotulo: () => conSiNo(TODO, conTodo()), alPulsar: alternarTodo },

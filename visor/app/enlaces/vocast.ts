@@ -7,7 +7,7 @@ import { aparato, nombreAscii, nombreDe, TACTIL } from '../../controles'
 import { decir, enIngles, type Frase } from '../../idioma'
 import { sonido } from '../../sonido'
 import { type BotonConNombre, ESTADO, Vocast } from '../../vocast'
-import { aviso } from '../avisos'
+import { aviso, hayAviso } from '../avisos'
 import { fuentesVocastXR } from '../casco/radio'
 import { enVR } from '../escena_base'
 import { hayRadioCadena } from '../escenas/radio'
@@ -106,10 +106,10 @@ vocast.reproducirVoz = async (id, op) => {
 
 // ---------------------------------------------------------------- the page
 
-/** Who is called for the first time learns how to answer. */
+/** Who is called for the first time learns how to answer; it rings longer than any notice stands. */
 const CONSEJO = 'hw_consejo_radio'
 function enseñar(): void {
-  if (vocast.cvAviso?.hidden !== false || E.inventario?.abierto || miraGrabacion()) return
+  if (vocast.cvAviso?.hidden !== false || E.inventario?.abierto || miraGrabacion() || hayAviso()) return
   if (!leerSi(CONSEJO, true)) return
   guardar(CONSEJO, '0')
   const b = nombreDe('select')
