@@ -175,8 +175,8 @@ const salinaAlerta = (): Cancion =>
   )
 
 /** A driving bass line of one bar, repeated for ever. */
-const ostinato = (p: Pista, compas: string): Pista =>
-  p.instrumento(I.bajo).volumen(215).toque(108, 78).desdeAqui().notas(compas).sinFin()
+const ostinato = (p: Pista, compas: string, volumen = 215): Pista =>
+  p.instrumento(I.bajo).volumen(volumen).toque(108, 78).desdeAqui().notas(compas).sinFin()
 
 // --- bombas: a house that breathes ---
 
@@ -544,7 +544,7 @@ const torreAlerta = (): Cancion => {
     p =>
       p
         .instrumento(I.bajo)
-        .volumen(152)
+        .volumen(140)
         .toque(108, 78)
         .desdeAqui()
         .veces(2, q => q.notas(corre('D2', 'F2 E2')))
@@ -558,7 +558,7 @@ const torreAlerta = (): Cancion => {
         .sinFin(),
     p =>
       p
-        .volumen(157)
+        .volumen(144)
         .toque(122)
         .desdeAqui()
         .veces(8, q => q.golpes('K.K.|..K.|K.K.|..kk', T))
@@ -567,10 +567,10 @@ const torreAlerta = (): Cancion => {
         .golpes('K.K.|K.K.|KKKK|KKKK', T)
         .sinFin(),
     // The clock never stops.
-    p => p.volumen(85).pan(8).toque(100).desdeAqui().golpes('i.ii|I.ii|i.ii|I.ii', T).sinFin(),
+    p => p.volumen(78).pan(8).toque(100).desdeAqui().golpes('i.ii|I.ii|i.ii|I.ii', T).sinFin(),
     p =>
       p
-        .volumen(136)
+        .volumen(125)
         .pan(-3)
         .toque(116)
         .desdeAqui()
@@ -582,7 +582,7 @@ const torreAlerta = (): Cancion => {
         .sinFin(),
     p =>
       p
-        .volumen(143)
+        .volumen(132)
         .pan(5)
         .toque(116)
         .desdeAqui()
@@ -594,7 +594,7 @@ const torreAlerta = (): Cancion => {
     p =>
       p
         .instrumento(I.metales)
-        .volumen(129)
+        .volumen(119)
         .pan(-6)
         .toque(116, 90)
         .desdeAqui()
@@ -614,7 +614,7 @@ const torreAlerta = (): Cancion => {
     p =>
       p
         .instrumento(I.arcos)
-        .volumen(115)
+        .volumen(106)
         .pan(7)
         .toque(110, 86)
         .desdeAqui()
@@ -631,7 +631,7 @@ const torreAlerta = (): Cancion => {
     p =>
       p
         .instrumento(I.coro)
-        .volumen(118)
+        .volumen(109)
         .pan(-2)
         .toque(108, 94)
         .desdeAqui()
@@ -640,7 +640,7 @@ const torreAlerta = (): Cancion => {
     p =>
       p
         .instrumento(I.campana)
-        .volumen(111)
+        .volumen(102)
         .pan(3)
         .toque(106, 99)
         .desdeAqui()
@@ -654,14 +654,14 @@ const REVES = 'D5:4 B4 C5:8 G4:6 A4:2 _:8'
 const odrel = (): Cancion => {
   return cancion(
     118,
-    p => ostinato(p, 'D2:4! -:2 D2:2 D2:4 C2:2 B1:2'),
-    p => p.volumen(191).toque(120).desdeAqui().golpes('E...|....|E.e.|....', T).sinFin(),
-    p => p.volumen(162).toque(112).pan(-5).desdeAqui().golpes('....|C...|....|C.c.', T).sinFin(),
-    p => p.volumen(110).pan(9).toque(104).desdeAqui().golpes('....|..V.|....|....', T).sinFin(),
+    p => ostinato(p, 'D2:4! -:2 D2:2 D2:4 C2:2 B1:2', 183),
+    p => p.volumen(162).toque(120).desdeAqui().golpes('E...|....|E.e.|....', T).sinFin(),
+    p => p.volumen(138).toque(112).pan(-5).desdeAqui().golpes('....|C...|....|C.c.', T).sinFin(),
+    p => p.volumen(94).pan(9).toque(104).desdeAqui().golpes('....|..V.|....|....', T).sinFin(),
     p =>
       p
         .instrumento(I.metales)
-        .volumen(170)
+        .volumen(145)
         .pan(-3)
         .toque(118, 92)
         .sube(-12)
@@ -674,7 +674,7 @@ const odrel = (): Cancion => {
     p =>
       p
         .instrumento(I.coro)
-        .volumen(136)
+        .volumen(116)
         .pan(7)
         .toque(104, 95)
         .desdeAqui()
@@ -683,7 +683,7 @@ const odrel = (): Cancion => {
     p =>
       p
         .instrumento(I.marimba)
-        .volumen(128)
+        .volumen(109)
         .pan(11)
         .toque(100, 90)
         .desdeAqui()

@@ -54,8 +54,8 @@ const luego = (seg: number, ...golpes: Golpe[]): Pista => {
 export const tono = (fuente: Fuente, vol: number, notas: string, puerta = 92): Pista =>
   new Pista().instrumento(F[fuente]).volumen(vol).toque(127, puerta).notas(notas)
 
-const voz = (fuente: Fuente, nota = 'C4'): Efecto =>
-  enGrupo(GRUPO_VOCES, efecto(90, son([fuente, 162, nota])))
+const voz = (fuente: Fuente, nota = 'C4', vol = 162): Efecto =>
+  enGrupo(GRUPO_VOCES, efecto(90, son([fuente, vol, nota])))
 const menu = (p: Pista): Efecto => enGrupo(GRUPO_MENU, efecto(120, p))
 
 /** A pair of steps: two feet never sound quite alike. */
@@ -74,11 +74,11 @@ export const RESIDENTES: Record<number, Efecto> = {
   27: efecto(110, son(['rifle', 215])),
   37: efecto(70, son(['chapa', 190])),
   40: efecto(60, son(['silbidoBala', 170])),
-  41: efecto(200, son(['explosion', 140])),
+  41: efecto(200, son(['explosion', 95])),
   43: efecto(60, son(['lata', 165])),
   44: efecto(60, son(['clic', 130, 'C4', 0.06], ['tintineo', 150])),
-  45: efecto(95, son(['tiroEnemigo', 100])),
-  46: efecto(95, son(['tiroEnemigo', 100, 'D#4'])),
+  45: efecto(95, son(['tiroEnemigo', 94])),
+  46: efecto(95, son(['tiroEnemigo', 94, 'D#4'])),
   47: efecto(
     60,
     son(
@@ -120,11 +120,11 @@ export const RESIDENTES: Record<number, Efecto> = {
   10: efecto(50, son(['latido', 255, 'C4', 0.22], ['latido', 190, 'A3'])),
   19: enGrupo(GRUPO_ORVEK, efecto(110, son(['orvekEstornuda', 240]))),
   24: enGrupo(GRUPO_ORVEK, efecto(120, son(['orvekAy', 130]), son(['punio', 70]))),
-  25: enGrupo(GRUPO_ORVEK, efecto(130, son(['orvekGrita', 145]), son(['punio', 95, 'A3']))),
+  25: enGrupo(GRUPO_ORVEK, efecto(130, son(['orvekGrita', 120]), son(['punio', 70, 'A3']))),
   26: enGrupo(GRUPO_ORVEK, efecto(210, son(['orvekMuere', 200]))),
   38: efecto(90, son(['golpeado', 220])),
   39: efecto(110, son(['hueso', 240])),
-  51: efecto(80, son(['caida', 180])),
+  51: efecto(80, son(['caida', 160])),
   52: efecto(85, son(['punio', 235])),
   53: efecto(85, son(['punio', 255, 'G3'])),
   55: efecto(80, son(['hueco', 215])),
@@ -269,7 +269,7 @@ export const COMUNES: Record<number, Efecto> = {
   142: voz('tirado'),
   143: voz('agarrado'),
   144: voz('cuello'),
-  145: voz('muere'),
+  145: voz('muere', 'C4', 112),
   146: voz('bosteza'),
   147: voz('ronca'),
   148: voz('estornudo'),
@@ -400,24 +400,25 @@ const PLANTAS: Record<number, Efecto> = {
 
 const CAPATAZ: Record<number, Efecto> = {
   /** Whoever doesn't hear it is hit. */
-  [SONIDO.bocina]: efecto(110, tono('bocina', 155, 'D3:9')),
+  [SONIDO.bocina]: efecto(110, tono('bocina', 135, 'D3:9')),
+  [SONIDO.valvula]: efecto(80, son(['valvula', 80])),
   [SONIDO_CIMA.silba]: efecto(
     120,
-    new Pista().instrumento(F.soplo).volumen(30).hasta(165, 18).toque(127, 99).desliza(7, 90).notas('F5:19'),
-    son(['clic', 110, 'G3', 0.08], ['valvula', 60]),
+    new Pista().instrumento(F.soplo).volumen(30).hasta(130, 18).toque(127, 99).desliza(7, 90).notas('F5:19'),
+    son(['clic', 90, 'G3', 0.08], ['valvula', 48]),
   ),
   [SONIDO_CIMA.chorro]: efecto(
     110,
-    new Pista().instrumento(F.aire).volumen(160).toque(127, 99).hasta(0, 24).notas('A3:25'),
-    son(['explosion', 50, 'A4']),
+    new Pista().instrumento(F.aire).volumen(95).toque(127, 99).hasta(0, 24).notas('A3:25'),
+    son(['explosion', 28, 'A4']),
   ),
   [SONIDO_CIMA.torrente]: efecto(
     110,
-    son(['zambullida', 200, 'G3'], ['zambullida', 170, 'C4']),
-    new Pista().instrumento(F.aire).volumen(170).toque(127, 99).hasta(0, 34).notas('D3:36'),
+    son(['zambullida', 170, 'G3'], ['zambullida', 145, 'C4']),
+    new Pista().instrumento(F.aire).volumen(145).toque(127, 99).hasta(0, 34).notas('D3:36'),
   ),
-  [SONIDO_CIMA.raspa]: efecto(130, son(['riel', 235, 'C5', 0.3], ['riel', 255, 'F5', 0.5])),
-  [SONIDO_CIMA.llavazo]: efecto(120, son(['chapa', 135, 'G3']), son(['explosion', 85, 'C5'])),
+  [SONIDO_CIMA.raspa]: efecto(130, son(['riel', 195, 'C5', 0.3], ['riel', 212, 'F5', 0.5])),
+  [SONIDO_CIMA.llavazo]: efecto(120, son(['chapa', 102, 'G3']), son(['explosion', 62, 'C5'])),
   [SONIDO_CIMA.trabada]: efecto(80, son(['lata', 190, 'G2', 0.1], ['lata', 150, 'E2'])),
   [SONIDO_CIMA.presion]: efecto(
     100,

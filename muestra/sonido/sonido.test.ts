@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest'
 import { decodificarADPCM } from '../../visor/audio_consola'
-import { EFECTOS_REGLAS, SE } from '../../visor/sonido'
+import { EFECTOS_REGLAS, SE, sonido } from '../../visor/sonido'
 import { HZ } from '../../visor/spu-worklet'
 import { codificar } from './adpcm'
 import { CANCIONES } from './canciones'
-import { DE_ESCENARIO, type Efecto, RESIDENTES } from './efectos'
-import { altura, grabarCancion, segundosDePaso } from './grabar'
+import { DE_ESCENARIO, type Efecto, qtn, RESIDENTES, tablaResidente } from './efectos'
+import { altura, chipListo, copia, grabar, grabarCancion, segundosDePaso } from './grabar'
 import { grabarEfecto } from './grabar_efecto'
-import { PASOS_SUELO, SONIDO } from './nombres'
+import { PASOS_SUELO, SONIDO, SONIDO_CIMA } from './nombres'
 import { sostenida } from './ondas'
 import type { Pista } from './partitura'
 import { asoma, perfil, sonoridad, sonoridadMedia } from './sonoridad'
@@ -118,6 +118,39 @@ test.each(['salina', 'bombas', 'vivero', 'torre'] as const)(
     expect(sonoridad(grabarEfecto(SIRENA, 2))).toBeLessThan(sonoridadMedia(calma) + 6)
   },
 )
+
+/** At arm's length: from one side, and straight ahead. */
+const AL_LADO = (60 << 8) | (-22 << 16)
+const DELANTE = 60 << 8
+/** -1 dB. */
+const LIMITE = 10 ** (-1 / 20)
+
+test.each([
+  ['a grenade among shots and cries', 'torre', 'alerta', [41, 145], [25, 45]],
+  [
+    "Odrel's key in his steam",
+    'cima',
+    'odrelOscuro',
+    [SONIDO_CIMA.llavazo, SONIDO_CIMA.chorro, SONIDO_CIMA.silba, SONIDO.valvula],
+    [25],
+  ],
+] as const)('%s does not clip, and each sound is heard', (_, st, nombre, alLado, delante) => {
+  const cancion = CANCIONES.torre[nombre]()
+  const efectos = DE_ESCENARIO[st]
+  const chip = chipListo()
+  chip.mensaje({ tipo: 'volumen', v: sonido.volumen })
+  chip.mensaje({ tipo: 'residente', datos: tablaResidente() })
+  chip.mensaje({ tipo: 'qtn', buf: copia(qtn(efectos)) })
+  grabarCancion(cancion, 1, chip)
+  const golpes = [...alLado.map(id => id | AL_LADO), ...delante.map(id => id | DELANTE)].map(
+    codigo => ({ tipo: 'se', codigo }) as const,
+  )
+  // Wherever in the song they fall.
+  for (let vez = 0; vez < 12; vez++) expect(pico(grabar(chip, golpes, 2.6))).toBeLessThan(LIMITE)
+  const musica = perfil(grabarCancion(cancion, 24))
+  for (const id of [...alLado, ...delante])
+    expect(asoma(grabarEfecto(id, 1, efectos), musica), `${id}`).toBeGreaterThan(4)
+})
 
 test('every effect can be heard, does not clip and frees its channels', { timeout: 30_000 }, () => {
   const probar = (id: number, efectos?: Record<number, Efecto>) => {
