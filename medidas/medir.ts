@@ -1,11 +1,17 @@
 // `npm run medir [name …]`: runs the benchmarks of this folder, one after the other, and prints what they found.
 // Each file exports `medir()`, which answers values by name. Machines are noisy: compare ratios of one run.
 import { readdir } from 'node:fs/promises'
+import { register } from 'node:module'
 import { fileURLToPath } from 'node:url'
 
 interface Medida {
   medir(): Promise<Record<string, number | string>>
 }
+
+// Components bring their style sheets, which Node doesn't know.
+const SIN_ESTILO = `export const load = (url, contexto, sigue) =>
+  url.endsWith('.css') ? { format: 'module', source: '', shortCircuit: true } : sigue(url, contexto)`
+register(`data:text/javascript,${encodeURIComponent(SIN_ESTILO)}`)
 
 const carpeta = fileURLToPath(new URL('.', import.meta.url))
 const pedidas = process.argv.slice(2)
