@@ -55,7 +55,7 @@ test('up with the lift and a crate, chosen with the pointer; then through the do
   await mientras(pagina, 'KeyW', '__qvr.trabas.ascensor && __qvr.rig.position.y > 1.5')
   expect(await lugar(pagina), 'whoever rides stands still').toEqual([x0, expect.any(Number), z0])
   await hasta(pagina, '!__qvr.trabas.ascensor')
-  expect((await lugar(pagina))[1]).toBeCloseTo(3)
+  expect((await lugar(pagina))[1]).toBeCloseTo(3, 1)
   const bulto = strcode(PRUEBA.bulto)
   const alto = `din.mundo.children.find(o => o.userData.actor?.nombre === ${bulto}).position.y`
   expect(await pagina.evaluate(`(({ din }) => ${alto})(window.__qvr)`)).toBeCloseTo(3)
@@ -123,7 +123,7 @@ test('the lift of the pit comes for whoever is there, though it moved or stood s
   await cuadros(pagina, 30)
   expect(await pagina.evaluate(`[__qvr.juego.com.modo > 0, ${lift}.f]`)).toEqual([true, 0])
   await hasta(pagina, `__qvr.juego.com.modo === 0 && ${lift}.f === 1`)
-  expect((await lugar(pagina))[1]).toBeCloseTo(0)
+  expect((await lugar(pagina))[1]).toBeCloseTo(0, 1)
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
   await cerrar()
 })

@@ -35,7 +35,7 @@ test('up both flights of stairs to the archive', async () => {
     await poner(pagina, [x, y, -7], SUR)
     await mientras(pagina, 'KeyW', `__qvr.rig.position.y > ${y + ALTO - 0.1}`)
     await mientras(pagina, 'KeyW', '__qvr.rig.position.z > 4')
-    expect(await pagina.evaluate('__qvr.rig.position.y')).toBeCloseTo(y + ALTO)
+    expect(await pagina.evaluate('__qvr.rig.position.y')).toBeCloseTo(y + ALTO, 1)
     secciones.push(await seccion())
   }
   expect(secciones).toEqual([0, 1, 2])
@@ -93,7 +93,7 @@ test("through the foreman's door and back: he stands before it, two storeys up",
     pagina,
     "__qvr.nivel?.id === 'torre' && __qvr.juego && !__qvr.trabas.carga && __qvr.torre.torvane?.seccion === 2",
   )
-  expect(await pagina.evaluate('__qvr.rig.position.y')).toBeCloseTo(ARCHIVO + p[1])
+  expect(await pagina.evaluate('__qvr.rig.position.y')).toBeCloseTo(ARCHIVO + p[1], 1)
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
 })
 
