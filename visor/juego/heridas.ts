@@ -3,6 +3,7 @@ import { Group, SpriteMaterial, Vector3 } from 'three'
 import { registrar } from '../comun/registro'
 import { DESMAYO } from './acciones'
 import { A } from './codigos'
+import { ABAJO } from './combate'
 import { MODO } from './constantes'
 import { pintar } from './dibujos'
 import { LEJOS, nuevoPad, nuevoPensamiento } from './guardia'
@@ -18,16 +19,7 @@ const AL_INSTANTE: OpcionesClip = { loop: false, fundido: 0.05 }
 /** Who lies or is about to can't be knocked down again. */
 const CAIDO: ReadonlySet<Accion> = new Set(['piso', 'cae', 'soltado'])
 /** A flash doesn't reach who is down, held or already blinded. */
-const SIN_ATURDIR: ReadonlySet<Accion> = new Set([
-  'muerto',
-  'cuelloRoto',
-  'piso',
-  'cae',
-  'soltado',
-  'levanta',
-  'agarrado',
-  'cubrirse',
-])
+const SIN_ATURDIR: ReadonlySet<Accion> = new Set([...ABAJO, 'agarrado', 'cubrirse'])
 /** Suspects of a challenge room: faints into the pose clips; and still hides what he is. */
 const CAE_EN_POSE = 2
 const DISIMULA = 0x100
