@@ -1,5 +1,6 @@
 // Keeps the player out of walls: his step slides along them, and his body stays clear of their corners.
 import { type Mesh, Vector3 } from 'three'
+import { limitar } from '../../comun/unidades'
 import { deCuerpo, mismoPiso } from '../../juego'
 import { paredCercana } from '../../rayos_camara'
 import { E } from '../estado'
@@ -53,7 +54,9 @@ export function deslizar(pos: Vector3, mov: Vector3): Vector3 {
       if (largo < 0.001) continue
       n.divideScalar(largo)
       if (n.dot(d) > 0) n.negate()
-      const entra = mov.dot(n)
+      // On a slow machine a step is as long as the body is wide: it leads up to the wall, not just to where it began.
+      const libre = limitar((g.distancia - RADIO) / len, 0, 1)
+      const entra = mov.dot(n) * (1 - libre)
       if (pasada === PASADAS) {
         // Still a wall ahead after sliding along two: a crease. Going on would lead through one of them.
         if (entra < -0.01 * len) mov.set(0, 0, 0)

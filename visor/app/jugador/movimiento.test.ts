@@ -73,12 +73,12 @@ function poner(x: number, z: number, rumbo = 0, y = 0): void {
 }
 
 /** Holds keys for some seconds; `cada` sees every frame. */
-function correr(teclas: string[], s: number, cada?: () => void): void {
+function correr(teclas: string[], s: number, cada?: () => void, dt = CUADRO): void {
   for (const k of teclas) E.teclas[k] = true
-  for (let t = 0; t < s - 1e-9; t += CUADRO) {
+  for (let t = 0; t < s - 1e-9; t += dt) {
     actualizarDucto()
-    mover(CUADRO)
-    actualizarCamara(CUADRO)
+    mover(dt)
+    actualizarCamara(dt)
     cada?.()
   }
   for (const k of teclas) E.teclas[k] = false
@@ -372,6 +372,19 @@ describe('walls as cover', () => {
     expect(E.pared?.lado).toBe(-1)
     correr(['KeyS'], 0.1)
     expect(E.pared).toBeNull()
+  })
+
+  test('a dozen frames a second are enough to lean on a wall, from wherever he runs', () => {
+    const CADA = 0.08
+    for (let i = 0; i < 20; i++) {
+      escenario([pared(-3000, -2000, 3000, -2000)])
+      poner(0, -0.5 - i * 0.02)
+      E.vista = 'hombro'
+      correr(['KeyW'], 1, undefined, CADA)
+      expect(rig.position.z).toBeCloseTo(-1.7, 2)
+      correr(['KeyD'], 0.5, undefined, CADA)
+      expect(E.pared, `from ${-0.5 - i * 0.02}`).not.toBeNull()
+    }
   })
 
   test('in first person a little steering away is enough to come off the wall', () => {
