@@ -4,7 +4,7 @@ import { mkdirSync, writeFileSync } from 'node:fs'
 import type { CDPSession, Page } from 'playwright-core'
 import { describe, expect, test } from 'vitest'
 import { ESCRITORIO, TELEFONO } from './navegador'
-import { abrirVisor, cuadros } from './sitio'
+import { abrirVisor, cuadros, soltarCuando } from './sitio'
 
 type Rumbo = 'norte' | 'sur' | 'este' | 'oeste'
 /** Axis and sign of each way in the stage. */
@@ -135,12 +135,8 @@ describe.each([
     const hasta = async (r: Rumbo, linea: number) => {
       const [eje, signo] = EJE[r]
       await manos.empujar(r)
-      await pagina.waitForFunction(
-        ([e, s, l]) => (window.__qvr.rig.position.toArray()[e] - l) * s >= 0,
-        [eje, signo, linea],
-        { polling: 'raf' },
-      )
-      await manos.soltar()
+      const pasado = `(__qvr.rig.position.toArray()[${eje}] - ${linea}) * ${signo} >= 0`
+      await soltarCuando(pagina, pasado, manos.soltar)
     }
     /** Pictures of a place in every view; ends in `vista`. */
     const fotos = async (lugar: string, vista: Vista) => {
@@ -156,8 +152,7 @@ describe.each([
 
     await mirar(pagina, 'arriba')
     await manos.empujar('norte')
-    await pagina.waitForFunction(() => window.__qvr.trabas.pared)
-    await manos.soltar()
+    await soltarCuando(pagina, '__qvr.trabas.pared', manos.soltar)
     await hasta('oeste', (await estado(pagina)).x - 0.3)
     expect((await estado(pagina)).pared).toBe(true)
     await fotos('wall', 'hombro')

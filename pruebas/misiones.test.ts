@@ -1,16 +1,9 @@
 // The catalogue of missions and its title: in from the rooms' menu, through every row, and a mission that opens another.
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { TELEFONO } from './navegador'
 import { abrirPractica } from './practica'
 import { CHICA, cuadros, hasta, mientras, padDe, poner } from './sitio'
 
-/** Presses a key until it has acted. */
-async function pulsar(pagina: Page, tecla: string, condicion: string): Promise<void> {
-  await pagina.keyboard.down(tecla)
-  await hasta(pagina, condicion)
-  await pagina.keyboard.up(tecla)
-}
 const EN_TITULO = '__qvr.vr.tituloD.activo && __qvr.vr.tituloD.R && __qvr.vr.tituloD.f > 15'
 const fila = (id: string) => `(t => t.filas[t.sel].id === '${id}')(__qvr.vr.tituloD)`
 /** Of the list that shows: the mission's row. */
@@ -29,14 +22,14 @@ test('one finds the missions behind the corner, clears one, and the next is open
   await hasta(pagina, EN_TITULO)
 
   // A page with the photo sessions, and back to its row.
-  await pulsar(pagina, 'ArrowDown', fila('fotos'))
-  await pulsar(pagina, 'Enter', fila('foto_cosecha'))
-  await pulsar(pagina, 'Escape', fila('fotos'))
+  await mientras(pagina, 'ArrowDown', fila('fotos'))
+  await mientras(pagina, 'Enter', fila('foto_cosecha'))
+  await mientras(pagina, 'Escape', fila('fotos'))
 
   // The film, and a key that ends it.
-  await pulsar(pagina, 'ArrowDown', fila('pelicula'))
-  await pulsar(pagina, 'Enter', "__qvr.movie.activo && __qvr.movie.estado === 'reproduciendo'")
-  await pulsar(pagina, 'Escape', '!__qvr.movie.activo')
+  await mientras(pagina, 'ArrowDown', fila('pelicula'))
+  await mientras(pagina, 'Enter', "__qvr.movie.activo && __qvr.movie.estado === 'reproduciendo'")
+  await mientras(pagina, 'Escape', '!__qvr.movie.activo')
   await hasta(pagina, EN_TITULO)
 
   // A pad moves and chooses as well.
@@ -44,20 +37,20 @@ test('one finds the missions behind the corner, clears one, and the next is open
   await pad(12)
   await hasta(pagina, fila('fotos'))
   await pad(null)
-  await pulsar(pagina, 'ArrowUp', fila('entrenar'))
-  await pulsar(pagina, 'Enter', '__qvr.vr.menuD.activo && !__qvr.vr.menuD.fade')
-  await pulsar(pagina, 'Enter', '__qvr.vr.menuD.pila.length === 2')
+  await mientras(pagina, 'ArrowUp', fila('entrenar'))
+  await mientras(pagina, 'Enter', '__qvr.vr.menuD.activo && !__qvr.vr.menuD.fade')
+  await mientras(pagina, 'Enter', '__qvr.vr.menuD.pila.length === 2')
   expect(await pagina.evaluate(`${mision('caja')}.abierta`)).toBe(false)
 
-  await pulsar(pagina, 'Enter', "__qvr.vr.estado === 'ventana'")
-  await pulsar(pagina, 'Enter', "__qvr.vr.estado === 'juego'")
+  await mientras(pagina, 'Enter', "__qvr.vr.estado === 'ventana'")
+  await mientras(pagina, 'Enter', "__qvr.vr.estado === 'juego'")
   const [x, , z] = await pagina.evaluate<number[]>('__qvr.vr.vr.meta.p.map(v => v / 1000)')
   await poner(pagina, [x ?? 0, 0, z ?? 0])
   await hasta(pagina, "__qvr.vr.estado === 'clear' && __qvr.vr.clearInput && !__qvr.vr.clear.contando")
   // The last option leads out.
   for (const op of [0, 2])
-    await pulsar(pagina, 'ArrowDown', `__qvr.vr.clear.it[__qvr.vr.clear.cur]?.op === ${op}`)
-  await pulsar(pagina, 'Enter', "__qvr.vr.estado !== 'clear'")
+    await mientras(pagina, 'ArrowDown', `__qvr.vr.clear.it[__qvr.vr.clear.cur]?.op === ${op}`)
+  await mientras(pagina, 'Enter', "__qvr.vr.estado !== 'clear'")
   // Back where it was chosen: marked, with the new time, and its neighbour open.
   await hasta(pagina, "__qvr.vr.estado === 'menu' && __qvr.vr.menuD.activo && !__qvr.vr.menuD.fade")
   expect(await pagina.evaluate(`[${mision('silencio')}.superada, ${mision('caja')}.abierta]`)).toEqual([
@@ -66,11 +59,11 @@ test('one finds the missions behind the corner, clears one, and the next is open
   ])
   await hasta(pagina, `__qvr.vr.menuD.op.record(${mision('silencio')}.mision)?.[0].def === false`)
 
-  await pulsar(pagina, 'Escape', '__qvr.vr.menuD.pila.length === 1')
-  await pulsar(pagina, 'Escape', EN_TITULO)
+  await mientras(pagina, 'Escape', '__qvr.vr.menuD.pila.length === 1')
+  await mientras(pagina, 'Escape', EN_TITULO)
   expect(await pagina.evaluate(fila('entrenar'))).toBe(true)
-  await pulsar(pagina, 'ArrowUp', fila('salir'))
-  await pulsar(
+  await mientras(pagina, 'ArrowUp', fila('salir'))
+  await mientras(
     pagina,
     'Enter',
     '!__qvr.vr.tituloD.activo && !__qvr.vr.menuD.activo && __qvr.vr.menuVR.activo',

@@ -12,7 +12,7 @@ afterAll(() => navegador.close())
 
 /**
  * A dozen frames a second are enough to play by, and leave the processor to the other tests: each page would take
- * all of it for drawing.
+ * all of it for drawing. `detener()` lets no further frame come until `seguir()`.
  */
 export const RITMO = `{
   const CADA = 80
@@ -21,7 +21,19 @@ export const RITMO = `{
   let n = 0
   let ultimo = 0
   let viene = false
+  let quieto = false
+  let debe = false
+  globalThis.detener = () => (quieto = true)
+  globalThis.seguir = () => {
+    quieto = false
+    if (debe) pedir(cuadro)
+    debe = false
+  }
   const cuadro = t => {
+    if (quieto) {
+      debe = true
+      return
+    }
     const estos = pedidos
     pedidos = new Map()
     ultimo = performance.now()
@@ -56,11 +68,24 @@ export const cuadros = (pagina: Page, n: number) =>
     for (let i = 0; i < n; i++) await new Promise(si => requestAnimationFrame(si))
   }, n)
 
+/**
+ * Waits until this holds in the page, then lets go. The game stands still in between: a busy machine takes seconds to
+ * pass it on, and the player would have run on.
+ */
+export async function soltarCuando(
+  pagina: Page,
+  condicion: string,
+  soltar: () => Promise<unknown>,
+): Promise<void> {
+  await hasta(pagina, `(${condicion}) && (globalThis.detener?.() ?? true)`)
+  await soltar()
+  await pagina.evaluate('globalThis.seguir?.()')
+}
+
 /** Holds a key until this holds in the page. */
 export async function mientras(pagina: Page, tecla: string, condicion: string): Promise<void> {
   await pagina.keyboard.down(tecla)
-  await hasta(pagina, condicion)
-  await pagina.keyboard.up(tecla)
+  await soltarCuando(pagina, condicion, () => pagina.keyboard.up(tecla))
 }
 
 /** Feet there, looking that way: 0 is north, positive turns left. */
