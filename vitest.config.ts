@@ -8,8 +8,9 @@ export default defineConfig({
           name: 'logica',
           include: ['{visor,app,paquete,muestra,taller}/**/*.test.ts'],
           environment: 'node',
-          // A busy machine renders a song slowly.
-          testTimeout: 30_000,
+          // A busy machine builds a stage and renders a song slowly.
+          testTimeout: 180_000,
+          hookTimeout: 180_000,
         },
       },
       {

@@ -165,7 +165,7 @@ describe('what lies on the device is proved', () => {
     expect(iguales(copia.datos, zip)).toBe(true)
     // Proves the old files, then goes on after the one good block.
     expect(vistos.find(v => v !== true)).toBe(BLOQUE)
-  }, 30_000)
+  })
 
   test('compressed media are unpacked, and again where they were damaged', async () => {
     const { fuente, entradas } = await preparar()

@@ -22,7 +22,7 @@ const HALLAZGOS: [IdEscenario, [number, number, number][]][] = [
   ],
 ]
 
-test.each(HALLAZGOS)('%s: no soldier steps on a mine', { timeout: 60_000 }, (id, lugares) => {
+test.each(HALLAZGOS)('%s: no soldier steps on a mine', (id, lugares) => {
   const c = escenario(id)
   const pisadas: string[] = []
   for (const p of lugares) {

@@ -55,9 +55,9 @@ const VIAS: [id: IdEscenario, via: string, desde: Pie, hasta: string, cerradas: 
 
 beforeAll(() => {
   for (const id of ['salina', 'bombas', 'vivero', 'torre'] as const) escenario(id)
-}, 120_000)
+})
 
-test.each(VIAS)('%s: %s, unseen', { timeout: 30_000 }, (id, _, desde, hasta, cerradas) => {
+test.each(VIAS)('%s: %s, unseen', (id, _, desde, hasta, cerradas) => {
   expect(new Recorrido(escenario(id), desde, cerradas).sinSerVisto(zona(id, hasta))).not.toBeNull()
 })
 

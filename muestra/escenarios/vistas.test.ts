@@ -11,7 +11,7 @@ const LLEGA = 90
 
 beforeAll(() => {
   for (const id of ['salina', 'bombas'] as const) escenario(id)
-}, 120_000)
+})
 
 /** What the camera shows of somebody who stands there. */
 function ver(id: IdEscenario, x: number, y: number, z: number) {

@@ -39,7 +39,7 @@ async function entrar(st: IdEscenario) {
 
 beforeAll(() => {
   for (const st of Object.keys(ESCENARIOS) as IdEscenario[]) escenario(st)
-}, 60_000)
+})
 
 describe.each(Object.keys(ESCENARIOS) as IdEscenario[])('%s', st => {
   test('the script knows every actor of its level, and nothing is made twice', async () => {

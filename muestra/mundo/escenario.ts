@@ -3,6 +3,7 @@
 // patrol routes and the actor records, so they can't disagree. Positions are metres, y up, feet level.
 import { hex4, strcode } from '../../visor/comun/hash'
 import { PALABRA } from '../../visor/comun/palabras'
+import { ALT_ORVEK } from '../../visor/comun/posturas'
 import type {
   Actor,
   Nivel,
@@ -16,6 +17,7 @@ import type {
   Zqc,
 } from '../../visor/comun/tipos_nivel'
 import { PARED } from '../../visor/comun/tipos_nivel'
+import { MM } from '../../visor/comun/unidades'
 import { glb } from '../glb'
 import type { Clase } from '../revisar/clases'
 import { marcar } from '../revisar/lugar'
@@ -24,7 +26,7 @@ import { type Bloque, Bloques, cajaMm, type Material, mm } from './bloques'
 import { type Cielo, Horno, type Lampara, type V3 } from './horno'
 import { luzNivel } from './luz_nivel'
 import { aPrimitivas, caraAPoligonos, Malla, type Poligono } from './malla'
-import { MATERIALES, type NombreMaterial } from './materiales'
+import { materialDe, type NombreMaterial } from './materiales'
 import { Navegacion } from './navegacion'
 import { camaras, type Vista, type VistaDe } from './vistas'
 
@@ -34,7 +36,7 @@ export const RUMBO = { sur: 0, este: 1024, norte: 2048, oeste: 3072 } as const
 export type Lado = keyof typeof RUMBO
 
 /** The player's control point above the feet when standing, metres. */
-export const ALTO_CONTROL = 1.1
+export const ALTO_CONTROL = ALT_ORVEK[0] * MM
 
 const ACCIONES = {
   nada: 0,
@@ -165,8 +167,7 @@ export class Escenario {
     z1: number,
     material: NombreMaterial | Material,
   ): void {
-    const m = typeof material === 'string' ? MATERIALES[material] : material
-    this.bloques.llenar([x0, x1, y0, y1, z0, z1], m)
+    this.bloques.llenar([x0, x1, y0, y1, z0, z1], materialDe(material))
   }
 
   /** Hollows out a box; with a material its walls, floor and ceiling get that surface. */
@@ -179,8 +180,7 @@ export class Escenario {
     z1: number,
     material?: NombreMaterial | Material,
   ): void {
-    const m = typeof material === 'string' ? MATERIALES[material] : material
-    this.bloques.vaciar([x0, x1, y0, y1, z0, z1], m)
+    this.bloques.vaciar([x0, x1, y0, y1, z0, z1], material && materialDe(material))
   }
 
   /** Steps of 0.2 m that climb from `y0` to `y1` towards a side. */

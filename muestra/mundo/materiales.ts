@@ -1,4 +1,5 @@
 // What the stages' boxes are made of: a texture for each side, and what a step on it sounds like.
+import { parecido } from '../revisar/parecido'
 import type { NombreTextura } from '../texturas'
 import type { Material } from './bloques'
 
@@ -93,3 +94,11 @@ export const MATERIALES = {
 } satisfies Record<string, Material>
 
 export type NombreMaterial = keyof typeof MATERIALES
+
+/** Complains where the name is written: its box is cut much later. */
+export function materialDe(m: NombreMaterial | Material): Material {
+  if (typeof m !== 'string') return m
+  const material: Material | undefined = MATERIALES[m]
+  if (!material) throw new Error(`no material is called "${m}"${parecido(m, Object.keys(MATERIALES))}`)
+  return material
+}

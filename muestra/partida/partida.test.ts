@@ -13,7 +13,7 @@ import { nueva, tablas } from './nueva'
 const TODOS = Object.keys(ESCENARIOS) as IdEscenario[]
 beforeAll(() => {
   for (const st of TODOS) escenario(st)
-}, 60_000)
+})
 
 const enJson = (x: unknown): unknown => JSON.parse(JSON.stringify(x))
 const ROMPIBLES = ['GLASS', 'MONITOR1', 'DRUMCAN']

@@ -40,13 +40,21 @@ test('what a stage asks for in vain is told with the line that does', () => {
   expect(pasos - balisa).toBe(1)
 })
 
-test('a word that can’t be built tells who said it', () => {
-  const l = new Libreto('salina', nuevo().construir())
-  const decir = () => l.abrir('NADIE')
+test.each<[string, () => void]>([
+  ['salina: nobody called "NADIE"', () => new Libreto('salina', nuevo().construir()).abrir('NADIE')],
+  // The compiler would have said so, but nobody has asked it.
+  [
+    'no material is called "ladrilo"; is it ladrillo?',
+    () => nuevo().solido(0, 1, 0, 1, 0, 1, JSON.parse('"ladrilo"')),
+  ],
+])('a word that can’t be built tells who said it: %s', (dice, decir) => {
   expect(decir).toThrow()
   try {
     decir()
   } catch (e) {
-    expect(explicar(e)).toMatch(/^muestra\/guion\/libreto\.ts:\d+: salina: nobody called "NADIE"\n/)
+    const [primera, ...camino] = explicar(e).split('\n')
+    expect(primera).toMatch(/^muestra\/[a-z/]+\.ts:\d+: /)
+    expect(primera.replace(/^\S+ /, '')).toBe(dice)
+    expect(camino.some(l => l.includes('revisar.test.ts:'))).toBe(true)
   }
 })

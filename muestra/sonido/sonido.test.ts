@@ -59,7 +59,7 @@ test.each(Object.entries(CANCIONES))(
   },
 )
 
-test('no song clips; the credits end by themselves, the others go on', { timeout: 30_000 }, () => {
+test('no song clips; the credits end by themselves, the others go on', () => {
   for (const canciones of Object.values(CANCIONES)) {
     for (const [nombre, hacer] of Object.entries(canciones)) {
       const seg = nombre === 'creditos' ? 66 : 12
@@ -100,7 +100,6 @@ const AL_HOMBRO = 50
 
 test.each(['salina', 'bombas', 'vivero', 'torre'] as const)(
   'in %s steps are heard above both songs, and an alarm is no blow',
-  { timeout: 30_000 },
   st => {
     const calma = grabarCancion(CANCIONES[st].calma(), 24)
     const alerta = grabarCancion(CANCIONES[st].alerta(), 24)
@@ -152,7 +151,7 @@ test.each([
     expect(asoma(grabarEfecto(id, 1, efectos), musica), `${id}`).toBeGreaterThan(4)
 })
 
-test('every effect can be heard, does not clip and frees its channels', { timeout: 30_000 }, () => {
+test('every effect can be heard, does not clip and frees its channels', () => {
   const probar = (id: number, efectos?: Record<number, Efecto>) => {
     const e = (efectos ?? RESIDENTES)[id]!
     const canales = grabarEfecto(id, 4, efectos)

@@ -1,4 +1,5 @@
 // Every texture of the pack, painted when first asked for.
+import { parecido } from '../revisar/parecido'
 import { pintarTextura, type Receta, type Textura } from './pintar'
 import { RECETAS } from './recetas'
 
@@ -9,7 +10,8 @@ const hechas = new Map<NombreTextura, Textura>()
 export function textura(nombre: NombreTextura): Textura {
   let t = hechas.get(nombre)
   if (!t) {
-    const receta: Receta = RECETAS[nombre]
+    const receta: Receta | undefined = RECETAS[nombre]
+    if (!receta) throw new Error(`no texture is called "${nombre}"${parecido(nombre, NOMBRES_TEXTURA)}`)
     t = pintarTextura(nombre, receta)
     hechas.set(nombre, t)
   }

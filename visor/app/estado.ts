@@ -96,7 +96,7 @@ export const E = {
   pitch: 0,
   /** Heading of the body in third person. */
   rumbo: 0,
-  vista: GUARDADA.vista.leer() as Vista,
+  vista: GUARDADA.vista.leer(),
   agachado: false,
   /** Prone; then `agachado` holds, too. */
   reptando: false,

@@ -1,6 +1,7 @@
 // The cardboard box: over the player as long as he wears it, and off through the air when a guard kicks it.
 import { BoxGeometry, Mesh, type Object3D, Vector3 } from 'three'
 import { CAJAS } from '../comun/equipo'
+import { GRAVEDAD } from '../comun/unidades'
 import type { Guardia } from '../juego'
 import type { Armas } from './armas'
 import { color, propio } from './modelos'
@@ -37,8 +38,8 @@ export function llevarCaja(armas: Armas): void {
 
 // ---------------------------------------------------------------- kicked away
 
-/** m a step: ahead, up, and what pulls it down. */
-const VEL = { lejos: 0.09, sube: 0.16, cae: 0.016 } as const
+/** m a step: ahead and up. */
+const VEL = { lejos: 0.09, sube: 0.16 } as const
 /** Steps from which it blinks, and after which it is gone. */
 const T = { titila: 19, fin: 40 } as const
 
@@ -60,7 +61,7 @@ function volar(armas: Armas): void {
   const { obj, v } = c
   c.t++
   obj.position.add(v)
-  v.y -= VEL.cae
+  v.y -= GRAVEDAD
   obj.rotation.x += 0.25
   obj.rotation.z += 0.12
   const piso = armas.piso(obj.position)

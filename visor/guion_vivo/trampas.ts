@@ -147,7 +147,10 @@ export function eventoTrampa(
   return n
 }
 
-/** By itself, as the way there is taken in every step by everybody who stands in a zone. */
+/**
+ * Apart from `eventoTrampa`, which runs in every step for everybody who stands in a zone: there the closure would cost an
+ * object each time.
+ */
 function disparar(
   g: GuionVivo,
   b: AtaduraViva,

@@ -287,7 +287,8 @@ export function luzOrvek(S: Sensores, s: Reflector): void {
 
 // ---------------------------------------------------------------- the beam
 
-const LARGO = { max: 40000, llano: 20000 } as const
+/** mm: at most, along the horizon, and how far below what it lights it ends. */
+const LARGO = { max: 40000, llano: 20000, hondo: 1100 } as const
 const OPACO = { calma: 0.26, alerta: 0.4 } as const
 /** Whose eye is nearer to it than this sees through it; from the second on it shows whole; m. */
 const CERCA = [3, 15] as const
@@ -304,7 +305,7 @@ function dibujarHaz(S: Sensores, s: Reflector, m: Mesh): void {
   const desde = s.apex ? punta.copy(s.apex) : punta.copy(s.mov).multiplyScalar(MM)
   rotYXZ(s.rot, eje.set(0, 0, 1))
   const baja = -eje.y
-  const alto = desde.y / MM - s.altura + 1100
+  const alto = desde.y / MM - s.altura + LARGO.hondo
   const largo = (baja > 0.05 ? Math.min(LARGO.max, alto / baja) : LARGO.llano) * MM
   const abre = Math.tan((s.cono / 2) * ANG)
   const k = lejania(S, desde, largo, abre)

@@ -10,7 +10,7 @@ const CORRE = 3250 / 30
 const REFLEJO = 9
 const MINUTO = 30 * 60
 
-beforeAll(() => void escenario('cima'), 60_000)
+beforeAll(() => void escenario('cima'))
 
 class Partida {
   readonly pies: Pies = { x: 0, y: 0, z: LUGARES.valvulas[0].p[2] * 1000 }

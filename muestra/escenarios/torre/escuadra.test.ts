@@ -33,7 +33,7 @@ const CAÑOS: Bloque = [-13.2, -8.9, -1, 13, -10.4, 9]
 test.each([
   ['up the stairs', CAÑOS],
   ['along the pipes outside', ESCALERA],
-] as const)('one gets to the ledger unseen %s', { timeout: 60_000 }, (_, cerrada) => {
+] as const)('one gets to the ledger unseen %s', (_, cerrada) => {
   const c = escenario('torre')
   const rondas = soldados.map(s => actor('WATCHER', s.nombre, { puntos: nodos(s) }))
   const todos = { ...c, nivel: { ...c.nivel, actores: [...c.nivel.actores, ...rondas] } }

@@ -116,7 +116,7 @@ const BOTONES = [
 
 function botones(): number {
   let n = E.botonesCineVR
-  for (const b of BOTONES) if (E.teclas[b[0]]) n |= b[1]
+  for (const [tecla, bit] of BOTONES) if (E.teclas[tecla]) n |= bit
   return n
 }
 
