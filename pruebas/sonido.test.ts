@@ -38,3 +38,43 @@ test('the first key brings the stage’s music, an alarm its other song', async 
   ])
   await cerrar()
 })
+
+test('a voice among blasts and shots does not clip, however much meets', async () => {
+  const { pagina, cerrar } = await abrirVisor('index.html?esc=salina')
+  await pagina.waitForFunction("window.__qvr?.audio?.escenario === 'salina'")
+  // Hears along with whoever sits before the loudspeaker, from the first sound on.
+  const oreja = await pagina.evaluateHandle(() => {
+    const { connect } = AudioNode.prototype
+    const oidos: AnalyserNode[] = []
+    AudioNode.prototype.connect = function (this: AudioNode, a: AudioNode | AudioParam, ...r: number[]) {
+      if (a instanceof AudioDestinationNode) {
+        const oido = new AnalyserNode(this.context, { fftSize: 32768 })
+        Reflect.apply(connect, this, [oido])
+        oidos.push(oido)
+      }
+      return Reflect.apply(connect, this, [a, ...r])
+    } as typeof connect
+    return oidos
+  })
+  await pagina.keyboard.press('ShiftLeft')
+  await pagina.waitForFunction('window.__qvr.audio.modo === 0')
+  const sonido = await pagina.evaluateHandle<Sonido>('window.__qvr.audio')
+  const picos = await sonido.evaluate(async (s, oidos) => {
+    const voz = new OscillatorNode(s.ctx!, { frequency: 200 })
+    voz.connect(s.salidaDe(s.ctx!))
+    voz.start()
+    const onda = new Float32Array(32768)
+    let pico = 0
+    for (let i = 0; i < 20; i++) {
+      for (const id of [41, 27, 66, 76]) s.se(id)
+      await new Promise(f => setTimeout(f, 250))
+      oidos[0]!.getFloatTimeDomainData(onda)
+      pico = onda.reduce((m, v) => Math.max(m, Math.abs(v)), pico)
+    }
+    return { caminos: oidos.length, pico }
+  }, oreja)
+  expect(picos.caminos).toBe(1)
+  expect(picos.pico).toBeGreaterThan(0.5)
+  expect(picos.pico).toBeLessThan(0.89)
+  await cerrar()
+})

@@ -35,6 +35,7 @@ escribirVoz(p, 4, [
     'Ochocientos frascos, y un libro que los distingue.',
   ),
   orvek('I know the way.', 'Conozco el camino.'),
+  sabel('Workshop.', 'Taller.'),
 ])
 
 test.each([1, 2, 3].flatMap(id => [`vocast/vox/${id}`, `idiomas/es/vox/${id}`]).concat('vocast/vox/4'))(

@@ -10,9 +10,10 @@ import { decir, duracion, type Silaba } from '../sonido/voces'
 import { GENTE, type Linea, type Persona } from './gente'
 
 const HZ = 8000
-/** Letters a second that a player reads, and seconds to find the line. */
+/** Letters a second that a player reads, and seconds to find the line; a word alone is seen at a glance. */
 const LECTURA = 17
 const MIRADA = 0.9
+const OJEADA = 0.5
 /** Seconds without a line between two. */
 const ENTRE = 0.2
 /** Seconds between two blinks, more or less. */
@@ -39,8 +40,8 @@ const BOCA: Record<string, number> = { a: 3, e: 2, o: 2, i: 1, u: 1, m: 1 }
 
 /** Seconds that a slow speaker may rest after a word more than he would: within a phrase, at a comma, at its end. */
 const RESPIRO = { seguido: 0.14, coma: 0.4, fin: 0.75 } as const
-/** By how much syllables may shrink and grow to fill their time. */
-const COMPAS = [0.8, 1.4] as const
+/** By how much syllables may shrink and grow to fill their time; those of a word or two, which have hardly a rest. */
+const COMPAS = { menos: 0.8, mas: 1.4, breve: 2 } as const
 
 interface Palabra {
   silabas: [consonante: string, vocal: string][]
@@ -111,7 +112,11 @@ export function frasear(habla: Habla, t: string, semilla: number, idioma: Idioma
 /** Slower syllables first, then longer rests, until the words fill `dura` seconds. */
 function acompasar({ modo, palabras, dura: suya }: Frase, dura: number): Frase {
   const vocales = palabras.flatMap(p => p.silabas).reduce((s, [, , seg]) => s + seg, 0)
-  const k = limitar(1 + (dura - suya) / vocales, ...COMPAS)
+  const k = limitar(
+    1 + (dura - suya) / vocales,
+    COMPAS.menos,
+    palabras.length < 3 ? COMPAS.breve : COMPAS.mas,
+  )
   const falta = dura - suya - (k - 1) * vocales
   const caben = palabras.slice(0, -1).reduce((s, p) => s + p.respiro, 0)
   const u = caben ? limitar(falta / caben, 0, 1) : 0
@@ -193,7 +198,7 @@ const redondo = (n: number) => Math.round(n * 1000) / 1000
 /** How long a line stands: until it is read and said. */
 const tiempoDe = ({ quien, t }: Linea, semilla: number): number =>
   Math.max(
-    MIRADA + Math.max(t.en.length, t.es.length) / LECTURA,
+    (`${t.en}${t.es}`.includes(' ') ? MIRADA : OJEADA) + Math.max(t.en.length, t.es.length) / LECTURA,
     frasear(GENTE[quien], t.en, semilla).dura + 0.5,
   )
 

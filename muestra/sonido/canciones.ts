@@ -758,7 +758,7 @@ const camino = (): Cancion => {
     p =>
       p
         .instrumento(I.bajo)
-        .volumen(188)
+        .volumen(162)
         .toque(104, 74)
         .desdeAqui()
         .notas(galope('D2', 'D2', 'Bb1', 'C2', 'D2', 'F2', 'C2', 'C2'))
@@ -768,7 +768,7 @@ const camino = (): Cancion => {
         .sinFin(),
     p =>
       p
-        .volumen(193)
+        .volumen(166)
         .toque(114)
         .desdeAqui()
         .veces(15, q => q.golpes('K...|..k.|K...|..k.', T))
@@ -777,10 +777,10 @@ const camino = (): Cancion => {
         .golpes('K.K.|K.K.|KKKK|....', T)
         .veces(8, q => q.golpes('K...|..k.|K...|..k.', T))
         .sinFin(),
-    p => p.volumen(132).pan(-8).toque(96).desdeAqui().golpes('M.mm|m.mm|M.mm|m.mm', T).sinFin(),
+    p => p.volumen(114).pan(-8).toque(96).desdeAqui().golpes('M.mm|m.mm|M.mm|m.mm', T).sinFin(),
     p =>
       p
-        .volumen(157)
+        .volumen(135)
         .pan(5)
         .toque(106)
         .desdeAqui()
@@ -792,7 +792,7 @@ const camino = (): Cancion => {
     p =>
       p
         .instrumento(I.arpa)
-        .volumen(168)
+        .volumen(144)
         .pan(8)
         .toque(98, 96)
         .desdeAqui()
@@ -804,7 +804,7 @@ const camino = (): Cancion => {
     p =>
       p
         .instrumento(I.arcos)
-        .volumen(188)
+        .volumen(162)
         .pan(-6)
         .toque(112, 96)
         .desdeAqui()
@@ -819,7 +819,7 @@ const camino = (): Cancion => {
     p =>
       p
         .instrumento(I.metales)
-        .volumen(168)
+        .volumen(144)
         .pan(4)
         .toque(114, 88)
         .sube(-12)
@@ -836,7 +836,7 @@ const camino = (): Cancion => {
     p =>
       p
         .instrumento(I.coro)
-        .volumen(134)
+        .volumen(115)
         .pan(-3)
         .toque(96, 96)
         .desdeAqui()
@@ -848,7 +848,7 @@ const camino = (): Cancion => {
     p =>
       p
         .instrumento(I.campana)
-        .volumen(151)
+        .volumen(130)
         .pan(10)
         .toque(100, 99)
         .desdeAqui()

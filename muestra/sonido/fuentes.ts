@@ -183,7 +183,7 @@ const ONDAS = {
     mezcla([granos(0.2, u => loma(u ** 0.7), 3400, 0.8, 0.0022, 53), 1.6], [pisada(80, 0.14, 500, 54), 0.45]),
   pasoMetal: () =>
     mezcla([pisada(110, 0.2, 1300, 56), 0.8], [metal(330, 0.3, 0.35, 17), 0.45], [arenilla(), 0.95, 0.01]),
-  pasoMadera: () => mezcla([hueco(), 0.8], [pisada(105, 0.18, 800, 58), 0.8]),
+  pasoMadera: () => mezcla([hueco(), 0.8], [pisada(105, 0.18, 800, 58), 0.8], [arenilla(), 0.85, 0.01]),
   pasoAgua: () =>
     mezcla(
       [

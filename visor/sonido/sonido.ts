@@ -92,6 +92,8 @@ export class Sonido {
   private primeraEnviada: boolean | undefined
   private readonly elementos = new WeakSet<HTMLMediaElement>()
   private salidaElementos: GainNode | null = null
+  /** All that `ctx` plays leaves the page through this. */
+  private salida: GainNode | null = null
 
   /** Starts the sound; call it from a gesture of the player. Later calls wake a suspended output. */
   async iniciar(): Promise<void> {
@@ -147,18 +149,35 @@ export class Sonido {
     return this.residentes
   }
 
-  /** The audio graph: the chip's mix, and a panner for each effect channel. */
+  /** The audio graph: the chip's mix, a panner for each effect channel, and what keeps their sum from clipping. */
   private async construir(ctx: AudioContext): Promise<void> {
-    await ctx.audioWorklet.addModule(await moduloChip())
+    const salida = new GainNode(ctx)
+    this.salida = salida
+    try {
+      await ctx.audioWorklet.addModule(await moduloChip())
+    } catch (e) {
+      // Voices need no chip.
+      salida.connect(ctx.destination)
+      throw e
+    }
+    salida
+      .connect(
+        new AudioWorkletNode(ctx, 'qvr-salida', {
+          channelCount: 2,
+          channelCountMode: 'explicit',
+          outputChannelCount: [2],
+        }),
+      )
+      .connect(ctx.destination)
     const nodo = new AudioWorkletNode(ctx, 'qvr-spu', {
       numberOfInputs: 0,
       numberOfOutputs: 1 + CANALES,
       outputChannelCount: [2, ...new Array(CANALES).fill(1)],
     })
-    nodo.connect(ctx.destination, 0)
+    nodo.connect(salida, 0)
     // Who hears with one ear does so in the headset, too.
     const lugares = new GainNode(ctx)
-    lugares.connect(ctx.destination)
+    lugares.connect(salida)
     this.registrarMono(lugares)
     for (let i = 0; i < CANALES; i++) {
       // The volume of an effect already includes its distance.
@@ -363,6 +382,11 @@ export class Sonido {
     }
   }
 
+  /** Where a sound of this context goes to be heard. */
+  salidaDe(ctx: BaseAudioContext): AudioNode {
+    return ctx === this.ctx && this.salida ? this.salida : ctx.destination
+  }
+
   /** With mono on, the element plays through this object's output from now on. */
   monoElemento(el?: HTMLMediaElement | null): void {
     const { ctx } = this
@@ -371,7 +395,7 @@ export class Sonido {
       // One for all: elements come and go.
       if (!this.salidaElementos) {
         this.salidaElementos = ctx.createGain()
-        this.salidaElementos.connect(ctx.destination)
+        this.salidaElementos.connect(this.salidaDe(ctx))
         this.registrarMono(this.salidaElementos)
       }
       ctx.createMediaElementSource(el).connect(this.salidaElementos)

@@ -113,7 +113,7 @@ export class SPU {
 
   /**
    * Renders one block: output 0 is the stereo mix, outputs 1 to 8 carry the effect channels that have a
-   * place in the world.
+   * place in the world. Nothing is cut off at full scale: `Limitador` sees to that, with all that joins them.
    */
   process(salidas: Float32Array[][]): void {
     const izq = salidas[0]?.[0]
@@ -185,9 +185,7 @@ export class SPU {
 
   private volcarMezcla(de: Float64Array, a: Float32Array, i: number, n: number): void {
     const g = this.volMaster / 32768
-    for (let k = 0; k < n; k++) {
-      a[i + k] = Math.max(-1, Math.min(1, de[k]! * g))
-    }
+    for (let k = 0; k < n; k++) a[i + k] = de[k]! * g
   }
 
   /** Loads a sample bank: instruments into their slots, sample data into its place in memory. */

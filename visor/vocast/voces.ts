@@ -44,7 +44,7 @@ export class Voces {
       const ctx = (typeof audioCtx === 'function' ? audioCtx() : audioCtx) ?? new AudioContext()
       const salida = ctx.createGain()
       salida.gain.value = this.volumen
-      salida.connect(ctx.destination)
+      salida.connect(sonido.salidaDe(ctx))
       sonido.registrarMono(salida)
       this.contexto = ctx
       this.salida = salida
