@@ -206,6 +206,9 @@ test.each<Lengua>(['en', 'es'])('pages on which nobody plays, in %s', async leng
   await sin.pagina.goto(`${inject('sitio')}visor/`)
   await sin.pagina.locator('#fallo button').first().waitFor()
   expect(await ajenos(sin.pagina, lengua)).toEqual([])
+  await sin.pagina.goto(`${inject('sitio')}visor/sin_usar.html`)
+  await sin.pagina.locator('#intro', { hasText: 'WebGL' }).waitFor()
+  expect(await ajenos(sin.pagina, lengua)).toEqual([])
   await sin.cerrar()
 
   const { pagina, errores, cerrar: alFin } = await abrirPagina(navegador, 'about:blank', opciones)

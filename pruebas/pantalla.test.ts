@@ -49,10 +49,10 @@ test('menu, alert panel and debug log', async () => {
     Promise.reject(new Error('a promise'))
   })
   await pagina.keyboard.press('Control+Shift+KeyD')
-  const registro = pagina.getByText('DEBUG · sesión').locator('../..')
+  const registro = pagina.getByText('DEBUG · session').locator('../..')
   await expect.poll(() => registro.textContent()).toContain('error boom Error: a fault')
   expect(await registro.textContent()).toContain('error promesa: Error: a promise')
-  expect(await registro.textContent()).toContain('escenario prueba')
+  expect(await registro.textContent()).toContain('stage prueba')
 })
 
 test('the menu gives back the mouse that the game holds, and takes it again when it closes', async () => {

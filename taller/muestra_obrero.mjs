@@ -31,6 +31,16 @@ function modulosDe(archivo) {
   return vecinos.flatMap(([, modulos]) => [...modulos])
 }
 
+/** A module that couldn't be loaded, for itself or for one that it needs, would stay so: it is read anew next time. */
+function olvidarFallidos() {
+  const olvidar = ({ id }) => {
+    const m = ssr.moduleGraph.getModuleById(id)
+    if (m) ssr.moduleGraph.invalidateModule(m)
+  }
+  const cargados = [...programa.evaluatedModules.idToModuleMap.values()]
+  return Promise.all(cargados.map(m => m.promise?.catch(() => olvidar(m))))
+}
+
 /** Answers whether the pack is another one, and what to tell whoever builds it. */
 async function construir() {
   const inicio = performance.now()
@@ -48,6 +58,7 @@ async function construir() {
     // They are still to be built, with whatever mends them.
     for (const archivo of estos) cambiados.add(archivo)
     fallo = true
+    await olvidarFallidos()
     const { explicar } = await programa.import('/muestra/revisar/lugar.ts')
     return { cambia: false, dice: `\nThe sample game can't be built, the last one stays:\n${explicar(e)}\n` }
   }

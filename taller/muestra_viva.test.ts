@@ -4,18 +4,25 @@ import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'nod
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import type { Worker } from 'node:worker_threads'
-import { afterAll, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { seguirMuestra } from './muestra_viva.mjs'
 
-const raiz = mkdtempSync(join(tmpdir(), 'hw-muestra-'))
-const carpeta = join(raiz, 'paquete')
-const vigia = new EventEmitter()
+let raiz: string
+let carpeta: string
+let vigia: EventEmitter
 let obrero: Worker | undefined
 
-afterAll(async () => {
+beforeEach(() => {
+  raiz = mkdtempSync(join(tmpdir(), 'hw-muestra-'))
+  carpeta = join(raiz, 'paquete')
+  vigia = new EventEmitter()
+})
+afterEach(async () => {
   await obrero?.terminate()
   rmSync(raiz, { recursive: true })
 })
+
+const todo = () => readFileSync(join(carpeta, 'todo'), 'utf8')
 
 function escribir(ruta: string, texto: string): void {
   const archivo = join(raiz, 'muestra', ruta)
@@ -27,9 +34,8 @@ function escribir(ruta: string, texto: string): void {
 const parte = (nombre: string, valor: string) =>
   `globalThis.${nombre} = (globalThis.${nombre} ?? 0) + 1\nexport const ${nombre} = \`${valor} \${globalThis.${nombre}}\`\n`
 
-test('a change makes only its own part anew; what fails says why, and is built when it is mended', async () => {
-  escribir('una.ts', parte('una', 'sal'))
-  escribir('otra.ts', parte('otra', 'agua'))
+/** A program of two parts. */
+function escribirPrograma(): void {
   escribir('revisar/lugar.ts', 'export const explicar = e => e.message\n')
   escribir(
     'armar.ts',
@@ -44,7 +50,12 @@ export const armar = () => ({
   },
 })\n`,
   )
-  const todo = () => readFileSync(join(carpeta, 'todo'), 'utf8')
+}
+
+test('a change makes only its own part anew; what fails says why, and is built when it is mended', async () => {
+  escribir('una.ts', parte('una', 'sal'))
+  escribir('otra.ts', parte('otra', 'agua'))
+  escribirPrograma()
   const alCambiar = vi.fn()
   const decir = vi.fn<(texto: string) => void>()
   obrero = await seguirMuestra({ vigia, alCambiar, decir, raiz, carpeta })
@@ -61,4 +72,16 @@ export const armar = () => ({
 
   escribir('nueva.ts', "export const nada = 'arena'\n")
   await vi.waitFor(() => expect(todo()).toBe('arena, barro 2'), 20_000)
+})
+
+test('a module that is missing from the start is found when it comes', async () => {
+  escribirPrograma()
+  escribir('una.ts', "import { nada } from './hondo/nueva'\nexport const una = nada\n")
+  escribir('otra.ts', parte('otra', 'agua'))
+  const decir = vi.fn<(texto: string) => void>()
+  obrero = await seguirMuestra({ vigia, alCambiar: () => {}, decir, raiz, carpeta })
+  expect(decir.mock.lastCall?.[0]).toContain('nueva')
+
+  escribir('hondo/nueva.ts', "export const nada = 'arena'\n")
+  await vi.waitFor(() => expect(todo()).toBe('arena, agua 1'), 20_000)
 })

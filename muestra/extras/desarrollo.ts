@@ -1,6 +1,6 @@
 // The developer room's menus, written from what the pack holds: they are never out of date.
 import { strcode } from '../../visor/comun/hash'
-import { registro, texto } from '../../visor/comun/leer'
+import { lista, registro, texto } from '../../visor/comun/leer'
 import { ESCENARIOS, escenario, type IdEscenario } from '../escenarios'
 import type { Texto } from '../escenarios/aporte'
 import { lugarDeBandera } from '../guion/banderas'
@@ -51,6 +51,14 @@ function empezar(st: IdEscenario, t: Texto, banderas: readonly string[] = []): N
 
 const mayusculas = ({ en, es }: Texto): Texto => ({ en: en.toUpperCase(), es: es.toUpperCase() })
 
+/** The first words of a scene in Spanish; empty where nobody speaks. */
+function enCastellano(p: Paquete, escena: string): string {
+  const ruta = `idiomas/es/demos/${escena}.json`
+  if (!p.rutas.includes(ruta)) return ''
+  const suya: unknown = JSON.parse(new TextDecoder().decode(p.leer(ruta)))
+  return texto(registro(lista(registro(suya).subtitulos)[0]).texto)
+}
+
 export function desarrollo(p: Paquete): void {
   const jugables = Object.keys(AREAS).filter(
     (st): st is keyof typeof AREAS => ESCENARIOS[st as IdEscenario]?.jugable ?? false,
@@ -59,8 +67,9 @@ export function desarrollo(p: Paquete): void {
   const { demos } = registro(indice)
   const escenas = (Array.isArray(demos) ? demos : []).map(d => {
     const { id, primer_subtitulo: dice, contexto } = registro(d)
-    const t = `${texto(contexto)} ${id}: ${texto(dice).slice(0, 40)}`.toUpperCase()
-    return nodo('demo', { en: t, es: t }, { dmo: nombreEscena(String(id)) })
+    const titulo = (t: string) => `${texto(contexto)} ${id}: ${t.slice(0, 40)}`.toUpperCase()
+    const t = { en: titulo(texto(dice)), es: titulo(enCastellano(p, String(id)) || texto(dice)) }
+    return nodo('demo', t, { dmo: nombreEscena(String(id)) })
   })
   const voces = p.rutas.flatMap(r => /^vocast\/vox\/(\d+)\.json$/.exec(r)?.[1] ?? [])
   p.json('extras/desarrollo.json', {
@@ -74,6 +83,6 @@ export function desarrollo(p: Paquete): void {
       nodo('vib', { en: 'VIBRATION', es: 'VIBRACION' }),
       nodo('titulo', { en: 'TITLE', es: 'TITULO' }),
     ],
-    sonido: voces.map(v => [`VOICE ${v}`, Number(v)]),
+    sonido: voces.map(v => [`VOX ${v}`, Number(v)]),
   })
 }

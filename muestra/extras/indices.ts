@@ -34,7 +34,7 @@ export function indices(p: Paquete): void {
   const fin = demos.reduce((a, b) => (b.id > a.id ? b : a))
   p.json('extras/galeria.json', {
     videos: videos.map(({ id }) => ({ id, tras: fin.id, st: fin.contexto })),
-    lugares: { title: 'Salitre', creditos: 'The valley' },
+    lugares: { title: 'Salitre', creditos: 'The valley', vr: 'Practice' },
     // Songs that share a file, but not their place.
     bancos_de: { 'torre:3': 'cima', 'titulo:2': 'creditos' },
   })

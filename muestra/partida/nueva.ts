@@ -4,6 +4,7 @@ import { MAXIMOS } from '../../visor/inventario/datos'
 import { LV } from '../../visor/partida'
 import { VarsZSL } from '../../visor/vocast_zsl'
 import { escenario } from '../escenarios'
+import type { Texto } from '../escenarios/aporte'
 import { variableDe } from '../guion/banderas'
 import { AREAS, numeroArea } from '../textos/areas'
 import { palabraL, VARIABLE } from './recuerdos'
@@ -43,13 +44,49 @@ export function nueva() {
   }
 }
 
+const t = (en: string, es: string): Texto => ({ en, es })
+
 /** Easy, normal, hard, extreme. The first rule that holds gives the group. */
 const RANGOS = [
-  { max: { alertas: 0, muertes: 0, continues: 0 }, nombres: ['MIST', 'NIGHT WIND', 'MOONLIGHT', 'NOBODY'] },
-  { max: { muertes: 0 }, nombres: ['SEED', 'SEEDLING', 'VINE', 'OLD OAK'] },
-  { max: { alertas: 3, continues: 3 }, nombres: ['EGRET', 'FLAMINGO', 'HERON', 'NIGHT HERON'] },
-  { min: { muertes: 20 }, nombres: ['FLOOD', 'BURST PIPE', 'BOILER', 'RED VALVE'] },
-  { nombres: ['SALT MINER', 'PUMP HAND', 'MECHANIC', 'FOREMAN'] },
+  {
+    max: { alertas: 0, muertes: 0, continues: 0 },
+    nombres: [
+      t('MIST', 'NIEBLA'),
+      t('NIGHT WIND', 'VIENTO NOCTURNO'),
+      t('MOONLIGHT', 'LUNA LLENA'),
+      t('NOBODY', 'NADIE'),
+    ],
+  },
+  {
+    max: { muertes: 0 },
+    nombres: [t('SEED', 'SEMILLA'), t('SEEDLING', 'BROTE'), t('VINE', 'PARRA'), t('OLD OAK', 'ROBLE VIEJO')],
+  },
+  {
+    max: { alertas: 3, continues: 3 },
+    nombres: [
+      t('EGRET', 'GARCETA'),
+      t('FLAMINGO', 'FLAMENCO'),
+      t('HERON', 'GARZA'),
+      t('NIGHT HERON', 'MARTINETE'),
+    ],
+  },
+  {
+    min: { muertes: 20 },
+    nombres: [
+      t('FLOOD', 'DILUVIO'),
+      t('BURST PIPE', 'TUBO ROTO'),
+      t('BOILER', 'CALDERA'),
+      t('RED VALVE', 'VALVULA ROJA'),
+    ],
+  },
+  {
+    nombres: [
+      t('SALT MINER', 'SALINERO'),
+      t('PUMP HAND', 'PEON DE BOMBAS'),
+      t('MECHANIC', 'MECANICO'),
+      t('FOREMAN', 'CAPATAZ'),
+    ],
+  },
 ]
 
 const flag = (n: number) => variableDe(0xb0 * 8 + n).var

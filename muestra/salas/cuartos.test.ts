@@ -2,7 +2,7 @@ import { Group, Object3D } from 'three'
 import { describe, expect, test } from 'vitest'
 import { leerActorSala } from '../../visor/cendral/actor_sala'
 import { armarVigilancia } from '../../visor/cendral/actores'
-import type { Cendral } from '../../visor/cendral/cendral'
+import { Cendral } from '../../visor/cendral/cendral'
 import { leerReglas } from '../../visor/cendral/reglas'
 import { cuadroVigilancia } from '../../visor/cendral/vigilancia'
 import { juegoPrueba } from '../../visor/juego/maqueta'
@@ -23,7 +23,7 @@ async function vigilados(c: Construido, pie: V3): Promise<boolean> {
   let visto = false
   const J = juegoPrueba(c.zqc, [])
   J.ctx.rig.position.set(...pie)
-  const sala = {
+  const sala: Cendral = Object.assign(Object.create(Cendral.prototype), {
     grupo: new Group(),
     camarasV: [],
     reflectores: [],
@@ -32,7 +32,7 @@ async function vigilados(c: Construido, pie: V3): Promise<boolean> {
     sonar: () => {},
     alertar: () => {},
     descubierto: () => (visto = true),
-  } as unknown as Cendral
+  })
   await armarVigilancia(
     sala,
     c.nivel.actores.flatMap(a => (/^(CAMERA|SEARCHLIGHT)$/.test(a.tipo) ? (leerActorSala(a) ?? []) : [])),

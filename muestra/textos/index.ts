@@ -7,10 +7,11 @@ import { escribirFuente } from './fuente'
 export { AREAS, numeroArea } from './areas'
 export { codigos, type Lugar, paginas } from './codigos'
 
-/** The credits are seen from the valley. */
+/** The credits are seen from the valley, and the practice rooms have songs of their own. */
 const LUGARES_ES = {
   ...Object.fromEntries(Object.entries(AREAS).map(([st, a]) => [st, a.es])),
   creditos: AREAS.valle.es,
+  vr: 'Práctica',
 }
 
 export function textos(p: Paquete): void {

@@ -356,6 +356,11 @@ export class Cendral {
   alMorir(g: Guardia): void { vigilancia.alMorir(this, g) }
   alertar(): void { vigilancia.alertar(this) }
   moverHaces(): void { vigilancia.moverHaces(this) }
+  /** What the devices look for. */
+  puntoOrvek(): Vector3 { return vigilancia.puntoOrvek(this) }
+  /** Turns a light towards a point, by at most `v`. */
+  apuntar(r: vigilancia.Reflector, punto: Vector3, v: number): void { vigilancia.apuntar(r, punto, v) }
+  ejeReflector(r: vigilancia.Reflector): Vector3 { return vigilancia.ejeReflector(r) }
 
   // ---------------------------------------------------------------- its camera
 
@@ -394,6 +399,11 @@ export class Cendral {
   cuadroTrampas(): void { guion.cuadroTrampas(this) }
   cuadroCinema(): void { guion.cuadroCinema(this) }
   dibujarCinema(x: CanvasRenderingContext2D, M: Marco): void { guion.dibujarCinema(this, x, M) }
+  /** What the room's script makes, plays and holds. */
+  charaGuion(tipo: string, nombre: number, opts: guion.Opts): void { guion.charaGuion(this, tipo, nombre, opts) }
+  musicaGuion(op: Registro): void { guion.musicaGuion(this, op) }
+  padGuion(quita: boolean): void { guion.padGuion(this, quita) }
+  camaraGuion(_ojo: readonly number[], mira: readonly number[]): void { guion.camaraGuion(this, mira) }
   /** A message of the room's script, or for it. */
   mesgGuion(a: number, que: number, resto: readonly number[] = []): void { guion.mesgGuion(this, a, que, resto) }
   cambiarRuta(nombre: number, valores: readonly number[]): void { guion.cambiarRuta(this, nombre, valores) }

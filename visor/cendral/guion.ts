@@ -16,7 +16,7 @@ import { ponerRuta } from './intro'
 import type { Mision } from './reglas'
 import type { Marco } from './tipos'
 
-type Opts = ActorSala['opts']
+export type Opts = ActorSala['opts']
 
 export interface ZonaTrampa {
   nombre: number
@@ -49,20 +49,15 @@ export async function cargarGuion(c: Cendral, m: Mision): Promise<void> {
   const { grupo } = c
   try {
     const guion = await GuionDisco.cargar(c.base + m.guion, m.vars, {
-      chara: (tipo, nombre, opts) => charaGuion(c, tipo, nombre, opts),
+      chara: (tipo, nombre, opts) => c.charaGuion(tipo, nombre, opts),
       mesg: (a, que, resto) => c.mesgGuion(a, que, resto),
       se: id => c.sonar(id),
-      pad(quita) {
-        if (c.J) c.J.padVR = quita ? 1 : 0
-        c.padT = 0
-      },
-      camara(_ojo, [x = 0, y = 0, z = 0]) {
-        c.camMira = [x, y, z]
-      },
+      pad: quita => c.padGuion(quita),
+      camara: (ojo, mira) => c.camaraGuion(ojo, mira),
       camaraCmd: cmd => {
         if (c.camDatos) c.cj?.camera(cmd)
       },
-      musica: op => musicaGuion(c, op),
+      musica: op => c.musicaGuion(op),
       menu(op) {
         if (op.m) c.hudOculto = op.m[0] === 0
       },
@@ -191,8 +186,17 @@ const CREAR: Record<string, Crear | undefined> = {
   },
 }
 
-function charaGuion(c: Cendral, tipo: string, nombre: number, opts: Opts): void {
+export function charaGuion(c: Cendral, tipo: string, nombre: number, opts: Opts): void {
   CREAR[tipo]?.(c, nombre & 0xffff, opts, tipo)
+}
+
+export function padGuion(c: Cendral, quita: boolean): void {
+  if (c.J) c.J.padVR = quita ? 1 : 0
+  c.padT = 0
+}
+
+export function camaraGuion(c: Cendral, [x = 0, y = 0, z = 0]: readonly number[]): void {
+  c.camMira = [x, y, z]
 }
 
 // ---------------------------------------------------------------- bars
@@ -223,7 +227,7 @@ export function dibujarCinema(c: Cendral, x: CanvasRenderingContext2D, M: Marco)
 
 // ---------------------------------------------------------------- music, routes
 
-function musicaGuion(c: Cendral, { b, n, s, c: orden, x }: Registro): void {
+export function musicaGuion(c: Cendral, { b, n, s, c: orden, x }: Registro): void {
   const { sonido } = c.ctx
   if (!sonido) return
   try {

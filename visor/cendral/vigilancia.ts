@@ -128,7 +128,7 @@ const blanco = new Vector3()
 const hacia = new Vector3()
 const eje = new Vector3()
 
-function puntoOrvek({ J, ctx }: Cendral): Vector3 {
+export function puntoOrvek({ J, ctx }: Cendral): Vector3 {
   if (J) return J.puntoOrvek(blanco)
   blanco.copy(ctx.jugador.position).y += ALTO
   return blanco
@@ -216,13 +216,13 @@ function enfocar(c: Cendral, k: CamaraV, suyo: number): void {
   k.c++
 }
 
-const ejeDe = ({ rot: { vx, vy } }: Reflector): Vector3 => {
+export const ejeReflector = ({ rot: { vx, vy } }: Reflector): Vector3 => {
   const plano = Math.cos(vx * ANG)
   return eje.set(Math.sin(vy * ANG) * plano, -Math.sin(vx * ANG), Math.cos(vy * ANG) * plano)
 }
 
 /** Turns the light towards a point, within what its mount allows. */
-function apuntar(r: Reflector, punto: Vector3, v: number): void {
+export function apuntar(r: Reflector, punto: Vector3, v: number): void {
   hacia.subVectors(punto, r.p)
   r.rot.vy = acercar(r.rot.vy, direccionDe(hacia.x, hacia.z), v)
   const lejos = difSigno(r.rot.vy, r.base.vy)
@@ -232,10 +232,10 @@ function apuntar(r: Reflector, punto: Vector3, v: number): void {
 
 function cuadroReflector(c: Cendral, r: Reflector, punto: Vector3): void {
   const en = blancoLuz.set(punto.x, r.h * MM, punto.z)
-  const ve = Math.round(ejeDe(r).angleTo(hacia.subVectors(en, r.p)) / ANG) <= r.ang / 2
+  const ve = Math.round(c.ejeReflector(r).angleTo(hacia.subVectors(en, r.p)) / ANG) <= r.ang / 2
   if (enAlarma(c)) {
     r.st = ALARMA
-    apuntar(r, en, 24)
+    c.apuntar(r, en, 24)
     if (ve) sostener(c)
   } else if (r.st === 2 || r.st === 3) {
     barrer(r, 2, 3, r.vel)
@@ -246,7 +246,7 @@ function cuadroReflector(c: Cendral, r: Reflector, punto: Vector3): void {
       c.descubierto('camara', r.p)
     }
   } else if (r.st === 1) {
-    apuntar(r, en, 32)
+    c.apuntar(r, en, 32)
     if (++r.c > 14) {
       c.alertar()
       r.st = ALARMA
@@ -261,7 +261,7 @@ const blancoLuz = new Vector3()
 
 export function cuadroVigilancia(c: Cendral): void {
   if (c.camarasV.length === 0 && c.reflectores.length === 0) return
-  const punto = puntoOrvek(c)
+  const punto = c.puntoOrvek()
   for (const k of c.camarasV) cuadroCamara(c, k, punto)
   for (const r of c.reflectores) cuadroReflector(c, r, punto)
 }
@@ -274,7 +274,7 @@ const LARGO = 30
 /** Puts the beams and their spots where the lights point, in every frame. */
 export function moverHaces(c: Cendral): void {
   for (const r of c.reflectores) {
-    const e = ejeDe(r)
+    const e = c.ejeReflector(r)
     const largo = e.y < -0.05 ? (r.p.y - r.h * MM) / -e.y : LARGO
     const radio = largo * Math.tan((r.ang / 2) * ANG)
     r.cono.scale.set(radio, largo, radio)

@@ -55,7 +55,7 @@ test('the queue keeps 600 records; an unreachable receiver gives the newest 50 o
   await b.enviar()
   expect(b.cola[0]?.msg).toBe(String(10 + 150))
   expect(b.cola).toHaveLength(601 - 200 + 50)
-  expect(b.ultimoEnvio).toBe('sin conexión')
+  expect(b.ultimoEnvio).toBe('no connection')
   m.falla = false
   m.status = 500
   await b.enviar()

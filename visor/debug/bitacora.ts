@@ -1,6 +1,7 @@
 // The debug log itself: keeps records, counts frames, sends batches. Page, network and clock come from
 // outside, so it runs in tests as it does in the page.
 import { mensajeDe } from '../comun/registro'
+import { decir } from '../idioma'
 
 export interface Registro {
   /** Seconds since the log began. */
@@ -228,7 +229,7 @@ export class Bitacora {
       const r = await this.en.correo.publicar(cuerpo, cuerpo.length < MAX_SOBREVIVE)
       this.ultimoEnvio = r.ok ? `ok ${new Date().toLocaleTimeString()}` : `error ${r.status}`
     } catch {
-      this.ultimoEnvio = 'sin conexión'
+      this.ultimoEnvio = decir({ en: 'no connection', es: 'sin conexión' })
       this.cola.unshift(...lote.slice(-VUELVEN))
     }
   }

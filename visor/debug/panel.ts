@@ -1,4 +1,5 @@
 // The hidden panel over the game: state, records, and the switch that stops all sending.
+import { decir, type Frase, traducirPagina } from '../idioma'
 import type { Bitacora, Registro } from './bitacora'
 
 const MUESTRA = 120
@@ -36,17 +37,35 @@ function crear<K extends keyof HTMLElementTagNameMap>(
   return e
 }
 
+/** A text that follows the player's language, as the page's own markup does. */
+const rotular = (e: HTMLElement, { en, es }: Frase) => {
+  e.textContent = es
+  e.dataset.en = en
+}
+
 /** The five lines of the state box. */
 export function textoEstado(b: Bitacora): string {
   const f = b.foto()
   const pos = f.pos ? f.pos.map(v => v.toFixed(2)).join(', ') : '—'
-  return [
-    `FPS ${Math.round(b.fps)} · peor cuadro ${Math.round(b.peor)} ms · tirones ${b.tirones} · trabones ${b.trabones}`,
-    `memoria ${f.mem ?? '?'} MB · dibujado ${f.draw ?? '?'} llamadas ${f.tris ?? '?'} triángulos · ${f.geos ?? '?'} geometrías ${f.texs ?? '?'} texturas`,
-    `modo ${f.modo ?? '?'} · escenario ${f.esc ?? '?'} (${f.nivelT ?? 0} s) · pos ${pos}`,
-    `juego: alerta ${f.alerta ?? '-'} · vida ${f.vida ?? '-'} · guardias ${f.guardias ?? '-'} · audio ${f.audio ?? '-'} · VR ${f.xr ? 'sí' : 'no'}`,
-    `envío: ${b.enviando ? b.ultimoEnvio : 'apagado'} · cola ${b.cola.length}`,
-  ].join('\n')
+  const [fps, peor, cola] = [Math.round(b.fps), Math.round(b.peor), b.cola.length]
+  const { mem = '?', draw = '?', tris = '?', geos = '?', texs = '?', modo = '?', esc = '?', nivelT = 0 } = f
+  const { alerta = '-', vida = '-', guardias = '-', audio = '-' } = f
+  return decir({
+    en: [
+      `FPS ${fps} · worst frame ${peor} ms · hitches ${b.tirones} · stalls ${b.trabones}`,
+      `memory ${mem} MB · drawn ${draw} calls ${tris} triangles · ${geos} geometries ${texs} textures`,
+      `mode ${modo} · stage ${esc} (${nivelT} s) · pos ${pos}`,
+      `game: alert ${alerta} · life ${vida} · guards ${guardias} · audio ${audio} · VR ${f.xr ? 'yes' : 'no'}`,
+      `sending: ${b.enviando ? b.ultimoEnvio : 'off'} · queue ${cola}`,
+    ].join('\n'),
+    es: [
+      `FPS ${fps} · peor cuadro ${peor} ms · tirones ${b.tirones} · trabones ${b.trabones}`,
+      `memoria ${mem} MB · dibujado ${draw} llamadas ${tris} triángulos · ${geos} geometrías ${texs} texturas`,
+      `modo ${modo} · escenario ${esc} (${nivelT} s) · pos ${pos}`,
+      `juego: alerta ${alerta} · vida ${vida} · guardias ${guardias} · audio ${audio} · VR ${f.xr ? 'sí' : 'no'}`,
+      `envío: ${b.enviando ? b.ultimoEnvio : 'apagado'} · cola ${cola}`,
+    ].join('\n'),
+  })
 }
 
 export class Panel {
@@ -58,20 +77,25 @@ export class Panel {
   constructor(private readonly b: Bitacora) {
     this.caja = crear(document.body, 'div', ESTILO.caja)
     const cabeza = crear(this.caja, 'div', ESTILO.cabeza)
-    crear(cabeza, 'span', ESTILO.titulo, `DEBUG · sesión ${b.sid}`)
-    const boton = (texto: string, fn: () => void) => {
-      crear(cabeza, 'button', ESTILO.boton, texto).addEventListener('click', fn)
+    rotular(crear(cabeza, 'span', ESTILO.titulo), {
+      en: `DEBUG · session ${b.sid}`,
+      es: `DEBUG · sesión ${b.sid}`,
+    })
+    const boton = (dice: Frase, fn: () => void) => {
+      const e = crear(cabeza, 'button', ESTILO.boton)
+      rotular(e, dice)
+      e.addEventListener('click', fn)
     }
-    boton('ENVIAR', () => {
+    boton({ en: 'SEND', es: 'ENVIAR' }, () => {
       b.agregar('manual', 'envío manual', b.foto())
       void b.enviar()
     })
-    boton('COPIAR', () => this.copiar())
-    boton('LIMPIAR', () => {
+    boton({ en: 'COPY', es: 'COPIAR' }, () => this.copiar())
+    boton({ en: 'CLEAR', es: 'LIMPIAR' }, () => {
       b.lista.length = 0
       this.pintar()
     })
-    boton('X', () => this.alternar())
+    boton({ en: 'X', es: 'X' }, () => this.alternar())
     this.estado = crear(this.caja, 'div', ESTILO.estado)
     const fila = crear(this.caja, 'label', ESTILO.cabeza)
     const marca = crear(fila, 'input', '')
@@ -81,10 +105,11 @@ export class Panel {
       b.enviando = marca.checked
       b.log('info', `telemetría ${marca.checked ? 'activada' : 'apagada'}`)
     })
-    fila.append('Telemetría al servidor')
+    rotular(crear(fila, 'span', ''), { en: 'Telemetry to the server', es: 'Telemetría al servidor' })
     this.registros = crear(this.caja, 'div', ESTILO.registros)
     this.caja.hidden = true
     this.caja.style.display = 'none'
+    traducirPagina()
   }
 
   alternar(): void {

@@ -1,9 +1,18 @@
 // What the page itself tells the player, in the language in which he reads the game.
+import { registro, texto } from '../comun/leer'
 import { idioma } from './idioma'
 
 export interface Frase {
   readonly en: string
   readonly es: string
+}
+
+/** As the pack writes it: one text for everybody, or one for each language. Null without any. */
+export function leerFrase(v: unknown): Frase | null {
+  if (typeof v === 'string') return v ? { en: v, es: v } : null
+  const { en, es } = registro(v)
+  const uno = texto(en) || texto(es)
+  return uno ? { en: uno, es: texto(es) || uno } : null
 }
 
 /** Languages without a side of their own read the English one. */

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { almacenFalso } from '../comun/almacen_falso'
 import type { Actor } from '../comun/tipos_nivel'
 import { GuionVivo } from '../guion_vivo'
+import { idioma } from '../idioma'
 import { VarsZSL } from '../vocast_zsl'
 import { claveActor, Ensayo, LV, leerSesion, leerTablas, Partida, strcode } from '.'
 import type { InventarioPartida } from './inventario'
@@ -549,12 +550,15 @@ describe('a saved campaign isn’t spoilt', () => {
 
 test('ranks and briefing flags come from the pack, and flags are saved', async () => {
   leerTablas({
-    rangos: ['A1', 'A2', 'A3', 'A4', 'B1', 'B2', 'B3', 'B4'],
+    rangos: ['A1', { en: 'A2', es: 'Dos' }, 'A3', 'A4', 'B1', 'B2', 'B3', 'B4'],
     reglas: [{ grupo: 0, max: { alertas: 0 } }, { grupo: 4 }],
     briefing: { l: '$f:G00b2.0', z: '$f:G00b2.1', f: ['$f:G00b0.0', '$f:G00b0.1'] },
   })
   const p = await Partida.nueva(2)
   expect(p.rango).toMatchObject({ nombre: 'A2', indice: 1 })
+  const lee = vi.spyOn(idioma, 'texto', 'get').mockReturnValue('es')
+  expect(p.rango.nombre).toBe('Dos')
+  lee.mockRestore()
   p.sumar(LV.EnemyWatchCount)
   expect(p.rango.nombre).toBe('B2')
   p.ponerBriefing({ l: true, f: [0, 'x'] })

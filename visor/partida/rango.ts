@@ -1,5 +1,6 @@
 // The rank at the end of a campaign. Rules and names come with the pack.
 import { limitar } from '../comun/unidades'
+import { decir } from '../idioma'
 import { LV } from './constantes'
 import type { Partida } from './partida'
 import { RANGOS, REGLAS_RANGO } from './tablas'
@@ -31,5 +32,6 @@ export function calcularRango(p: Partida): Rango {
   const regla = REGLAS_RANGO.find(r => cumple(r.max, (v, m) => v <= m) && cumple(r.min, (v, m) => v >= m))
   // Very easy and easy share the first name.
   const indice = (regla?.grupo ?? 0) + limitar(p.dificultad - 1, 0, 3)
-  return { nombre: RANGOS[indice] ?? '', indice, ...cuentas }
+  const nombre = RANGOS[indice]
+  return { nombre: nombre ? decir(nombre) : '', indice, ...cuentas }
 }

@@ -2,6 +2,7 @@
 import { Ausente, traerArchivo } from '../comun/archivo'
 import { entero, lista, listaDe, mapaDe, registro, texto } from '../comun/leer'
 import { mensajeDe, registrarError } from '../comun/registro'
+import { type Frase, leerFrase } from '../idioma'
 
 /** Holds when no value lies beyond its limit. */
 export interface ReglaRango {
@@ -16,7 +17,7 @@ export const SIN_LUGAR = 'NO PLACE'
 /** By area index, which begins at 1. */
 export const AREAS: string[] = []
 /** Groups of four names: easy, normal, hard, extreme. */
-export const RANGOS: string[] = []
+export const RANGOS: Frase[] = []
 /** The first that holds counts. */
 export const REGLAS_RANGO: ReglaRango[] = []
 /** Names of the flags that say what the briefing screen has shown. */
@@ -25,13 +26,15 @@ const FLAGS_BRIEFING = 16
 
 export const nombreArea = (idx: number): string => AREAS[idx - 1] || SIN_LUGAR
 
+const SIN_NOMBRE: Frase = { en: '', es: '' }
+
 const limites = (v: unknown) => mapaDe(v, n => entero(n, 0, 0))
 
 export function leerTablas(v: unknown): void {
   const t = registro(v)
   const nombres = (x: unknown) => listaDe(x, n => texto(n))
   AREAS.splice(0, AREAS.length, ...nombres(t.areas))
-  RANGOS.splice(0, RANGOS.length, ...nombres(t.rangos))
+  RANGOS.splice(0, RANGOS.length, ...lista(t.rangos).map(n => leerFrase(n) ?? SIN_NOMBRE))
   const reglas = lista(t.reglas)
     .map(registro)
     .map(r => ({ grupo: entero(r.grupo, 0, 0), max: limites(r.max), min: limites(r.min) }))

@@ -103,11 +103,14 @@ export class LienzoVR {
       if (f.lienzo) c.drawImage(f.lienzo, centradas ? Math.round(x - f.lienzo.width / 2) : x, y + 2)
       else escribir(f.texto, x, y + 5, GRANDE, color, centradas ? 'center' : 'left')
       if (f.marca) escribir(f.marca, X0 + ANCHO - 6, y + 5, CHICA, COLOR.tenue, 'right')
-      let dx = centradas ? 110 : x
-      for (const d of f.detalle ?? []) {
+      c.font = CHICA
+      const anchos = f.detalle?.map(d => Math.ceil(c.measureText(limpiar(d)).width) + 8) ?? []
+      // A long name of a place begins further to the left.
+      let dx = centradas ? Math.min(110, X0 + ANCHO - anchos.reduce((a, b) => a + b, 0)) : x
+      f.detalle?.forEach((d, k) => {
         escribir(d, dx, y + 15, CHICA, elegida ? COLOR.brillo : COLOR.cuerpo, 'left')
-        dx += Math.ceil(c.measureText(limpiar(d)).width) + 8
-      }
+        dx += anchos[k] ?? 0
+      })
       y += alto + 3
     })
 

@@ -2,7 +2,7 @@
 import { GUARDADA } from '../comun/guardadas'
 import { Ticks } from '../comun/ticks'
 import { alCambiarNombres, aparato, nombreAscii, nombreDe } from '../controles'
-import { decir, enIngles, type Frase } from '../idioma'
+import { decir, enIngles, type Frase, idioma } from '../idioma'
 import { lienzoArea } from '../letras'
 import { type Extra, type Guardada, Partida, RANURA_AUTO, type Ranura, type Resumen } from '../partida'
 import { elegirArchivo } from './archivo'
@@ -53,6 +53,9 @@ const GUARDANDO = 'SAVING...'
 const VOLVER = 'VOLVER'
 /** No button: the list shows what has changed meanwhile. */
 const DE_NUEVO = 'DE NUEVO'
+
+/** Records keep the English name of their place. */
+const lugarDe = ({ st, area }: Resumen): string => idioma.lugar(st) ?? area
 
 interface Espera {
   texto: string
@@ -116,8 +119,8 @@ export class PartidaUI {
       const auto = Partida.leerRanura(RANURA_AUTO)
       const filas: Fila[] = [{ texto: 'NEW GAME' }, { texto: 'LOAD GAME' }]
       if (auto) {
-        const { area, siglas, tiempo } = Partida.resumenDe(auto)
-        filas.push({ texto: 'CONTINUE', detalle: [area, siglas, tiempo] })
+        const r = Partida.resumenDe(auto)
+        filas.push({ texto: 'CONTINUE', detalle: [lugarDe(r), r.siglas, r.tiempo] })
       }
       const e = await this._menu(t, {
         titulo: 'JUGAR',
@@ -234,7 +237,7 @@ export class PartidaUI {
       const ranuras = Partida.listar().filter(r => r.ranura !== RANURA_AUTO)
       const e = await this._menu(t, {
         titulo: 'SAVE DATA',
-        subtitulo: extra.area || partida.resumen().area,
+        subtitulo: extra.area || lugarDe(partida.resumen()),
         ...(extra.areaIdx ? { areaIdx: extra.areaIdx } : {}),
         filas: ranuras.map(r => this._filaRanura(r.ranura, r.datos)),
         botones: this.modoVR ? [VOLVER] : ['EXPORTAR', VOLVER],

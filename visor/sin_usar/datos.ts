@@ -1,11 +1,9 @@
 // What the pack's builder found to be unused, and what is known about it.
 
 import { esNumero, esRegistro, listaDe, numero, registro, rutaSegura, texto } from '../comun/leer'
-import type { Frase } from '../idioma'
+import { type Frase, leerFrase } from '../idioma'
 
-/** One text for everybody, or one for each language. */
-const frase = (v: unknown): Frase =>
-  esRegistro(v) ? { en: texto(v.en), es: texto(v.es, texto(v.en)) } : { en: texto(v), es: texto(v) }
+const frase = (v: unknown): Frase => leerFrase(v) ?? { en: '', es: '' }
 
 export interface Modelo {
   nombre: Frase

@@ -23,9 +23,7 @@ function crear<K extends keyof HTMLElementTagNameMap>(
   return e
 }
 
-const cv = el('cv')
-if (!(cv instanceof HTMLCanvasElement)) throw new Error('no canvas')
-const vitrina = new Vitrina(cv)
+let vitrina: Vitrina
 
 const fichaDe = (m: Modelo, hay: boolean): Node[] => {
   const caras = decir({
@@ -110,6 +108,17 @@ async function empezar(): Promise<void> {
   }
   await idioma.iniciar()
   traducirPagina()
+  const cv = el('cv')
+  if (!(cv instanceof HTMLCanvasElement)) throw new Error('no canvas')
+  try {
+    vitrina = new Vitrina(cv)
+  } catch {
+    el('intro').textContent = decir({
+      en: 'This page shows models, and there is no WebGL here.',
+      es: 'Esta página muestra modelos, y aquí no hay WebGL.',
+    })
+    return
+  }
   const datos = await pedirDatos()
   if (!datos) {
     el('intro').textContent = decir({

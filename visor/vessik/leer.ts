@@ -1,6 +1,6 @@
 // What a mission says of the body that the player gets.
-import { esRegistro, nombreSeguro, type Registro, rutaSegura, texto } from '../comun/leer'
-import type { Frase } from '../idioma'
+import { nombreSeguro, type Registro, rutaSegura } from '../comun/leer'
+import { type Frase, leerFrase } from '../idioma'
 
 export interface CuerpoPedido {
   /** Below `assets/`, on the bones of the player's own model. */
@@ -15,12 +15,6 @@ export interface CuerpoPedido {
 
 const ORVEK = 'orvek'
 
-function frase(v: unknown): Frase | null {
-  if (!esRegistro(v)) return null
-  const en = texto(v.en)
-  return en ? { en, es: texto(v.es, en) } : null
-}
-
 /** Null without a model. */
 export function leerCuerpoPedido({ modelo, anims, anims_o, nombre }: Registro): CuerpoPedido | null {
   const ruta = rutaSegura(modelo)
@@ -29,6 +23,6 @@ export function leerCuerpoPedido({ modelo, anims, anims_o, nombre }: Registro): 
     modelo: ruta,
     anims: nombreSeguro(anims) ?? null,
     animsOrvek: nombreSeguro(anims_o) ?? ORVEK,
-    nombre: frase(nombre),
+    nombre: leerFrase(nombre),
   }
 }

@@ -1,7 +1,7 @@
 // The pack's own list of models that one may look at: what they are called, of which kind they are, how they move.
 import { leerArchivo } from '../../comun/archivo'
 import { listaDe, mapaDe, registro, rutaSegura } from '../../comun/leer'
-import type { Frase } from '../../idioma'
+import { type Frase, leerFrase } from '../../idioma'
 
 export interface Modelo {
   /** Below `assets/`. */
@@ -20,15 +20,6 @@ export interface Catalogo {
   sala?: string
 }
 
-/** A text, or one for each language. */
-export function frase(v: unknown): Frase | null {
-  if (typeof v === 'string' && v) return { en: v, es: v }
-  const { en, es } = registro(v)
-  const uno = typeof en === 'string' && en ? en : es
-  if (typeof uno !== 'string' || !uno) return null
-  return { en: uno, es: typeof es === 'string' && es ? es : uno }
-}
-
 /** A file's name without folder and ending. */
 export const nombreArchivo = (archivo: string): string =>
   archivo.slice(archivo.lastIndexOf('/') + 1).replace(/\.glb$/, '')
@@ -41,10 +32,10 @@ function modelo(v: unknown): Modelo | null {
   if (!archivo) return null
   return {
     archivo,
-    nombre: frase(m.nombre) ?? { en: nombreArchivo(archivo), es: nombreArchivo(archivo) },
-    categoria: frase(m.categoria) ?? OTROS,
+    nombre: leerFrase(m.nombre) ?? { en: nombreArchivo(archivo), es: nombreArchivo(archivo) },
+    categoria: leerFrase(m.categoria) ?? OTROS,
     ...(typeof m.anims === 'string' ? { anims: m.anims } : {}),
-    movimientos: mapaDe(m.movimientos, frase),
+    movimientos: mapaDe(m.movimientos, leerFrase),
   }
 }
 

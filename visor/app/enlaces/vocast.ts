@@ -35,7 +35,7 @@ const nombre = (b: BotonConNombre): string =>
 const AYUDA: Record<number, ((si: string, no: string) => Frase) | undefined> = {
   [ESTADO.dial]: (_, no) => ({
     en: `LEFT RIGHT TUNE    UP CALL    DOWN MEMORY    ${no} EXIT`,
-    es: `IZQ DER SINTONIZAR    ARRIBA LLAMAR    ABAJO MEMORIA    ${no} SALIR`,
+    es: `IZQ DER DIAL   ARRIBA LLAMAR   ABAJO MEMORIA   ${no} SALIR`,
   }),
   [ESTADO.linea]: si => ({ en: `${si} NEXT`, es: `${si} SEGUIR` }),
   [ESTADO.voz]: (_, no) => ({ en: `${no} SKIP`, es: `${no} SALTEAR` }),
