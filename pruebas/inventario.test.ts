@@ -3,7 +3,7 @@ import type { BrowserContextOptions, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { IT, WP } from '../visor/comun/equipo'
 import { TELEFONO } from './navegador'
-import { abrirEscenario, hasta } from './sitio'
+import { abrirEscenario, cuadros, hasta, mientras, soltarCuando } from './sitio'
 
 /** Few pixels: the software renderer keeps up with the game. */
 const CHICA = { viewport: { width: 640, height: 360 } }
@@ -45,8 +45,9 @@ test('keys: time stands still while he chooses, and letting go takes what stands
   expect(await lienzo.isVisible()).toBe(true)
   expect(await pasos(pagina)).toBe(0)
   const lugar = await pagina.evaluate('({ ...__qvr.rig.position })')
-  await pagina.keyboard.press('KeyA', { delay: 100 })
-  await hasta(pagina, 'inv.lados[0].lista[inv.lados[0].sel].pos === 0 && inv.lados[0].sel === 1')
+  // Held on, it would turn on.
+  await mientras(pagina, 'KeyA', 'inv.lados[0].sel === 1')
+  await hasta(pagina, 'inv.lados[0].lista[inv.lados[0].sel].pos === 0')
   await pagina.keyboard.up('KeyZ')
   await hasta(pagina, 'inv.menu < 0')
   expect(await enMano(pagina)).toEqual([IT.CIGS, WP.NINGUNA])
@@ -78,8 +79,7 @@ test('a pad does the same, and its action button eats the ration', async () => {
   await hasta(pagina, abierto)
   expect(await pasos(pagina)).toBe(0)
   await baja(ABAJO)
-  await hasta(pagina, 'inv.lados[1].sel === 1')
-  await sube(ABAJO)
+  await soltarCuando(pagina, 'inv.lados[1].sel === 1', () => sube(ABAJO))
   await sube(R2)
   await hasta(pagina, 'inv.menu < 0')
   expect(await enMano(pagina)).toEqual([IT.NINGUNO, WP.TERVIK])
@@ -88,8 +88,7 @@ test('a pad does the same, and its action button eats the ration', async () => {
   await baja(L2)
   await hasta(pagina, abierto)
   await baja(DER)
-  await hasta(pagina, `inv.lados[0].lista[inv.lados[0].sel].id === ${IT.RATION}`)
-  await sube(DER)
+  await soltarCuando(pagina, `inv.lados[0].lista[inv.lados[0].sel].id === ${IT.RATION}`, () => sube(DER))
   await baja(CIRCULO)
   await hasta(pagina, 'inv.getVida() === inv.vidaMax')
   await sube(CIRCULO)
@@ -123,8 +122,15 @@ test('a finger opens the box, touches a cell, and takes it with a second touch',
   expect(await enMano(pagina)).toEqual([IT.CIGS, WP.NINGUNA])
 
   // The trigger, too; a touch beside the cells puts the menu away.
-  await pagina.locator('[data-b=r2]').tap()
-  await hasta(pagina, 'inv.menu === 1 && inv.zoom === 256')
+  // A busy machine takes a tap for a long press, which closes the menu again.
+  const armas = 'inv.menu === 1 && inv.zoom === 256'
+  await expect
+    .poll(async () => {
+      if ((await pagina.evaluate<number>('inv.menu')) < 0) await pagina.locator('[data-b=r2]').tap()
+      await cuadros(pagina, 9)
+      return pagina.evaluate(armas)
+    })
+    .toBe(true)
   await pagina.touchscreen.tap(420, 380)
   await hasta(pagina, 'inv.menu < 0')
   expect(errores).toEqual([])

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { bandera } from '../muestra/radio/etapa'
 import { empezarDeNuevo } from './navegador'
-import { abrirVisor, hasta, MINIMA, mientras, poner } from './sitio'
+import { abrirVisor, detenerCuando, hasta, MINIMA, mientras, poner, soltarCuando } from './sitio'
 
 let pagina: Page
 let errores: string[]
@@ -29,8 +29,13 @@ const adelante = (condicion: string) =>
     if (n === 2000) throw new Error(odrel.fase + ' ' + odrel.lucha.hace)
   }`)
 
-/** Stands before a wheel and turns it. */
-async function girar(rueda: string): Promise<void> {
+/**
+ * Waits for a moment of the fight, stands before a wheel and turns it. Its pressure lasts some seconds, and none may
+ * pass in between. `luego` comes before any other step.
+ */
+async function girar(cuando: string, rueda: string, luego?: () => Promise<unknown>): Promise<void> {
+  await detenerCuando(pagina, 'true')
+  await adelante(cuando)
   const vida = await pagina.evaluate<number>('odrel.lucha.vida')
   const [x, z, yaw] = await pagina.evaluate<[number, number, number]>(`{
     const i = ${rueda}
@@ -39,14 +44,19 @@ async function girar(rueda: string): Promise<void> {
     ;[x / 1000, z / 1000, Math.atan2(x - ox, z - oz)]
   }`)
   await poner(pagina, [x, 0, z], yaw)
-  await hasta(pagina, "__qvr.guion.adentro.get(0x21ca)?.size > 0 && !document.getElementById('pista').hidden")
-  // Held until it works: between two slow frames a short press would be lost.
+  await detenerCuando(
+    pagina,
+    "__qvr.guion.adentro.get(0x21ca)?.size > 0 && !document.getElementById('pista').hidden",
+  )
   await pagina.keyboard.down('KeyG')
-  await hasta(
+  await soltarCuando(
     pagina,
     `odrel.lucha.vida < ${vida} || odrel.lucha.rejas.some(b => b.ajena && b.estado !== 'quieta')`,
+    async () => {
+      await pagina.keyboard.up('KeyG')
+      await luego?.()
+    },
   )
-  await pagina.keyboard.up('KeyG')
 }
 
 const cancion = () =>
@@ -58,12 +68,12 @@ const cancion = () =>
 test('his own valves beat him; then the way down is open', async () => {
   await entrar()
   await empezar()
+  // Steam comes for whoever only stands there and listens.
+  await detenerCuando(pagina, 'true')
   expect(await leer('cima.radio.acosado')).toBe(1)
   await expect.poll(cancion).toBe(3)
-  for (const fase of [1, 1, 2, 2]) {
-    await adelante(`odrel.fase === ${fase} && odrel.lucha.viva >= 0`)
-    await girar('odrel.lucha.viva')
-  }
+  for (const fase of [1, 1, 2, 2])
+    await girar(`odrel.fase === ${fase} && odrel.lucha.viva >= 0`, 'odrel.lucha.viva')
   for (const rueda of [1, 2]) {
     // He comes to whoever waits at a wheel, over its grate.
     await pagina.evaluate(`{
@@ -72,8 +82,7 @@ test('his own valves beat him; then the way down is open', async () => {
       const r = odrel.lucha.planta.rejas[${rueda}]
       globalThis.cerca = () => odrel.lucha.hace === 'persigue' && Math.hypot(r.x - odrel.lucha.p.x, r.z - odrel.lucha.p.z) < 1700
     }`)
-    await adelante('odrel.fase === 3 && cerca()')
-    await girar(String(rueda))
+    await girar('odrel.fase === 3 && cerca()', String(rueda))
     await adelante('odrel.lucha.caido')
   }
   await adelante('odrel.fase === 4 && odrel.mgr.ganado')
@@ -94,10 +103,8 @@ test('who has the ledger and goes up to him on his knees ends it with a word', a
   await entrar()
   await pagina.evaluate(`__qvr.guion.vars.set('${bandera('torre.libro.tomado').var}', 1)`)
   await empezar()
-  await adelante('odrel.lucha.viva >= 0')
-  await girar('odrel.lucha.viva')
-  await hasta(pagina, 'odrel.lucha.caido')
-  await poner(pagina, [1, 2.2, -7.6])
+  // He won't stay on his knees for long.
+  await girar('odrel.lucha.viva >= 0', 'odrel.lucha.viva', () => poner(pagina, [1, 2.2, -7.6]))
   await hasta(pagina, 'odrel.fase === 5')
   await adelante('odrel.mgr.ganado')
   expect(await leer('cima.odrel.odrelHablado')).toBe(1)

@@ -1,7 +1,7 @@
 // The player's own hands in an emulated headset: what they hold, how they knock, and where they shoot.
 import { expect, test } from 'vitest'
 import { abrirConCasco } from './con_casco'
-import { recordando } from './sitio'
+import { detenerCuando, leerCuando, recordando, soltarCuando } from './sitio'
 
 test('hands hold a rifle, a fist on the wall calls the guard, and the shot lands on the cross', async () => {
   const c = await abrirConCasco('?esc=prueba', {
@@ -30,7 +30,13 @@ test('hands hold a rifle, a fist on the wall calls the guard, and the shot lands
   await hasta('__qvr.manosVR.manos.mallas?.left.visible && __qvr.manosVR.manos.mallas.right.visible')
 
   // The left hand flies against the wall before him.
-  await hasta("g().estado === 'patrulla' && Math.abs(g().o.position.x - 4) < 3")
+  // He waits for it, however long that takes.
+  await soltarCuando(pagina, "g().estado === 'patrulla' && Math.abs(g().o.position.x - 4) < 3", () =>
+    pagina.evaluate(`{
+      g().nodos = [{ p: g().o.position.clone(), cmd: 0 }]
+      __qvr.juego.reanudarRuta(g())
+    }`),
+  )
   // From far behind, as a slow machine's frames are long.
   for (const z of [0.7, -0.65]) {
     await mano('left', -0.2, 1.3, z)
@@ -100,11 +106,15 @@ test('hands hold a rifle, a fist on the wall calls the guard, and the shot lands
 
   await equipar(0)
   await pagina.evaluate('{ __qvr.inventario.cargador = 1 }')
+  await detenerCuando(pagina, 'true')
   await pagina.keyboard.press('KeyR')
-  await hasta("__qvr.escena.getObjectByName('arma_vista').position.y < 0")
   expect(
-    await pagina.evaluate(`__qvr.escena.getObjectByName('arma_vista').getWorldPosition(__qvr.cam.position.clone())
-      .distanceTo(__qvr.manosVR.manos.mallas.right.getWorldPosition(__qvr.cam.position.clone()))`),
+    await leerCuando(
+      pagina,
+      "(globalThis.seguir?.(), __qvr.escena.getObjectByName('arma_vista').position.y < 0)",
+      `__qvr.escena.getObjectByName('arma_vista').getWorldPosition(__qvr.cam.position.clone())
+        .distanceTo(__qvr.manosVR.manos.mallas.right.getWorldPosition(__qvr.cam.position.clone()))`,
+    ),
   ).toBeLessThan(0.001)
   await hasta('!__qvr.armas.recargando')
 
@@ -127,11 +137,17 @@ test('hands hold a rifle, a fist on the wall calls the guard, and the shot lands
 
   // The missile's sight covers the missile's picture, and nothing of the room.
   await equipar(3)
-  await c.pulsar('right', 'trigger')
-  const ancho = (id: string) =>
-    pagina.evaluate(`__qvr.paneles.estado().paneles.find(p => p.id === '${id}' && p.mostrado)?.ancho_m`)
-  await hasta("__qvr.paneles.panel('mira_misil').mostrado")
-  expect(await ancho('mira_misil')).toBe(await ancho('ventana_mira'))
+  const [[mira, ventana]] = await Promise.all([
+    leerCuando<[number, number]>(
+      pagina,
+      "__qvr.paneles.panel('mira_misil').mostrado",
+      `['mira_misil', 'ventana_mira'].map(
+        id => __qvr.paneles.estado().paneles.find(p => p.id === id && p.mostrado)?.ancho_m)`,
+    ),
+    c.pulsar('right', 'trigger'),
+  ])
+  expect(mira).toBeGreaterThan(0)
+  expect(mira).toBe(ventana)
   expect(c.errores.filter(e => !e.includes('404'))).toEqual([])
   await c.cerrar()
 })

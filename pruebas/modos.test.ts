@@ -122,7 +122,7 @@ test('a model that is missing is named in its place; without an index there is n
   await ir('catalogo')
   await hasta(pagina, 'globalThis.__qvr !== undefined')
   await en(pagina, 'catalogo')
-  expect(await pagina.locator('#cat-clase').textContent()).toBe('could not be loaded')
+  await expect.poll(() => pagina.locator('#cat-clase').textContent()).toBe('could not be loaded')
   await pagina.locator('#cat-sigue').click()
   await pagina.locator('#ficha').getByText('The salt works').waitFor()
 

@@ -80,12 +80,15 @@ export async function alMenuJugar(pagina: Page): Promise<void> {
   const menu = pagina.locator('#partida-ui')
   await pagina.waitForFunction('globalThis.__qvr?.titulo?.registro.length > 0')
   while (!(await menu.isVisible())) {
-    const visto = await pagina.evaluate<number | null>(
-      "__qvr.titulo.visible && __qvr.titulo.estado !== 'saliendo' ? __qvr.titulo.registro.length : null",
-    )
+    // Time stands until the key has arrived: on the next screen it would choose something else.
+    const visto = await pagina.evaluate<number | null>(`(({ visible, estado, registro }) => {
+      if (!visible || estado === 'saliendo') return null
+      globalThis.detener?.()
+      return registro.length
+    })(__qvr.titulo)`)
     if (visto !== null) {
       await pagina.keyboard.press('Enter')
-      await pagina.waitForFunction(`__qvr.titulo.registro.length !== ${visto}`)
+      await pagina.waitForFunction(`(globalThis.seguir?.(), __qvr.titulo.registro.length !== ${visto})`)
     } else await pagina.waitForTimeout(100)
   }
 }

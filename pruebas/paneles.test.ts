@@ -4,7 +4,7 @@ import { PRUEBA } from '../muestra/escenarios/prueba'
 import { ESTADO_MENU } from '../visor/inventario/tipos'
 import { abrirConCasco } from './con_casco'
 import { elegirEscenario } from './navegador'
-import './sitio'
+import { leerCuando, soltarCuando } from './sitio'
 
 test('the title, its menus and the opening are seen and worked in the headset', async () => {
   const c = await abrirConCasco('?inicio=0')
@@ -15,7 +15,17 @@ test('the title, its menus and the opening are seen and worked in the headset', 
   await hasta("__qvr.paneles.panel('titulo').subidas > 3")
   await c.foto('casco-titulo')
 
-  while (!(await pagina.evaluate('__qvr.paneles.conPartida'))) await c.pulsar('right', 'a-button')
+  // Each press leads one screen on; one too many would choose in the menu.
+  for (;;) {
+    const n = await leerCuando<number>(
+      pagina,
+      "__qvr.paneles.conPartida || (__qvr.titulo.visible && __qvr.titulo.estado !== 'saliendo')",
+      '__qvr.paneles.conPartida ? 0 : __qvr.titulo.registro.length',
+    )
+    if (!n) break
+    await c.pulsar('right', 'a-button')
+    await hasta(`__qvr.paneles.conPartida || __qvr.titulo.registro.length !== ${n}`)
+  }
   const menu = () => pagina.evaluate("__qvr.paneles.panel('partida').firma()")
   const inicio = await menu()
   await c.apuntar('right', 'partida', 160, 134)
@@ -48,8 +58,7 @@ test('he takes a thing into his hand, dies, goes on and rides a lift, and never 
   // A step before the binoculars.
   await pagina.evaluate('__qvr.rig.position.set(-2.5, 0.05, 20.8)')
   await c.palanca('left', 0, -1)
-  await hasta('__qvr.inventario.items[1] > 0')
-  await c.palanca('left', 0, 0)
+  await soltarCuando(pagina, '__qvr.inventario.items[1] > 0', () => c.palanca('left', 0, 0))
   await c.poner('left', 'squeeze', true)
   await hasta(`__qvr.inventario.ladoAbierto?.estado === ${ESTADO_MENU.abierto}`)
   await muestra('items')
@@ -122,6 +131,7 @@ test('a stage that is missing leads back to the title, and the title’s list to
     await c.cuadros(2)
     await c.palanca('left', 0, 0)
     await c.cuadros(2)
+    await hasta('!__qvr.titulo.rueda.anda')
   }
   await pulsar('right', 'a-button')
   await hasta('__qvr.paneles.menuAbierto')
@@ -129,7 +139,7 @@ test('a stage that is missing leads back to the title, and the title’s list to
   await c.cuadros(2)
   await c.apuntar('right', 'menu', 160, 88)
   await pulsar('right', 'trigger')
-  expect(await fila(1)).toMatch(/^PLAYING: /)
+  await expect.poll(() => fila(1)).toMatch(/^PLAYING: /)
   await c.foto('casco-musica')
   // Who closes the list is still in it.
   await pulsar('left', 'thumbstick')

@@ -4,7 +4,7 @@ import type { BrowserContext, Page } from 'playwright-core'
 import { beforeAll, expect, inject, test } from 'vitest'
 import { IT } from '../visor/comun/equipo'
 import { alMenuJugar, partidaNueva } from './navegador'
-import { abrirVisor, CHICA, hasta, sinGuardias } from './sitio'
+import { abrirVisor, CHICA, cuadros, hasta, sinGuardias, soltarCuando } from './sitio'
 
 let contexto: BrowserContext
 let pagina: Page
@@ -56,16 +56,14 @@ async function llamarAlTaller(): Promise<void> {
   await hasta(pagina, '__qvr.vocast.abierto && __qvr.vocast.estado === 1')
   await pagina.evaluate('__qvr.vocast.freq = 30041')
   await pagina.keyboard.press('ArrowUp')
-  await expect
-    .poll(
-      async () => {
-        const abierta = await pagina.locator('#partida-ui').isVisible()
-        if (!abierta) await pagina.keyboard.press('Enter', { delay: 60 })
-        return abierta
-      },
-      { interval: 400 },
-    )
-    .toBe(true)
+  // The radio stands still between the look and the key, or the slots would take it.
+  for (let abierta = false; !abierta; ) {
+    await soltarCuando(pagina, 'true', async () => {
+      abierta = await pagina.locator('#partida-ui').isVisible()
+      if (!abierta) await pagina.keyboard.press('Enter')
+    })
+    if (!abierta) await cuadros(pagina, 5)
+  }
 }
 
 /** A row of the side menu. */
@@ -163,6 +161,7 @@ test('a file brings the campaign back into a wiped browser; full storage keeps t
     `Storage.prototype.setItem = () => { throw new DOMException('full', 'QuotaExceededError') }`,
   )
   await pagina.locator('#opt-guardar').click()
+  await pagina.locator('#partida-ui').waitFor()
   await pagina.keyboard.press('Enter')
   await texto('OVERWRITE OK?')
   await pagina.getByText('YES').click()

@@ -3,7 +3,7 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { empezarDeNuevo } from './navegador'
-import { abrirEscenario, CHICA, hasta, mientras } from './sitio'
+import { abrirEscenario, CHICA, detenerCuando, hacerHasta, hasta, mientras, soltarCuando } from './sitio'
 
 let pagina: Page
 let errores: string[]
@@ -25,6 +25,8 @@ const frenteA = (dx: number) =>
     __qvr.yaw = ${Math.sign(dx)} * Math.PI / 2
   }`)
 
+const SOLTADO = "!__qvr.juego.agarrado && guardia().accion === 'piso'"
+
 test('sneaks up, grabs, drags and drops a guard', async () => {
   await frenteA(-2.5)
   await pagina.keyboard.down('ShiftLeft')
@@ -32,13 +34,12 @@ test('sneaks up, grabs, drags and drops a guard', async () => {
   await pagina.keyboard.up('ShiftLeft')
   await hasta(pagina, '!__qvr.juego.ov.mov')
   await pagina.keyboard.down('KeyJ')
-  await hasta(pagina, '__qvr.juego.agarrado === guardia()')
+  await detenerCuando(pagina, '__qvr.juego.agarrado === guardia()')
   await pagina.keyboard.down('KeyS')
-  await hasta(pagina, 'guardia().o.position.x < 1.8')
+  await detenerCuando(pagina, 'guardia().o.position.x < 1.8')
   expect(await pagina.evaluate('guardia().accion')).toBe('agarrado')
   await pagina.keyboard.up('KeyS')
-  await pagina.keyboard.up('KeyJ')
-  await hasta(pagina, "!__qvr.juego.agarrado && guardia().accion === 'piso'")
+  await hacerHasta(pagina, () => pagina.keyboard.up('KeyJ'), SOLTADO)
   expect(await pagina.evaluate('[__qvr.juego.vida, __qvr.juego.modo]')).toEqual([1, 0])
 })
 
@@ -46,24 +47,26 @@ test('who presses the button a step too early takes that step, and has him', asy
   await hasta(pagina, "guardia().accion === 'quieto'")
   await frenteA(-1.5)
   await hasta(pagina, "!document.getElementById('pista').hidden")
-  await mientras(pagina, 'KeyJ', '__qvr.juego.agarrado === guardia()')
-  await hasta(pagina, "!__qvr.juego.agarrado && guardia().accion === 'piso'")
+  await pagina.keyboard.down('KeyJ')
+  await detenerCuando(pagina, '__qvr.juego.agarrado === guardia()')
+  await hacerHasta(pagina, () => pagina.keyboard.up('KeyJ'), SOLTADO)
 })
 
 test('is knocked down, gets up with a key and escapes', async () => {
   await hasta(pagina, "guardia().accion === 'quieto'")
   await frenteA(0.8)
   // Whoever lies looks up first; a press before that is lost.
-  await hasta(pagina, "__qvr.juego.ov.reac?.tipo === 'piso' && __qvr.juego.ov.reac.t > 2")
+  await detenerCuando(pagina, "__qvr.juego.ov.reac?.tipo === 'piso' && __qvr.juego.ov.reac.t > 2")
   expect(await pagina.evaluate<number>('__qvr.juego.vida')).toBeLessThan(1)
   await pagina.keyboard.press('KeyW')
-  await hasta(pagina, "__qvr.juego.ov.reac?.tipo === 'levanta'")
   // To the other side of the wall, before the guard throws him down again; whoever comes after him finds nobody.
-  await pagina.evaluate(`{
-    globalThis.vista = __qvr.juego.com.vista
-    __qvr.juego.com.vista = [1, 1, 1]
-    __qvr.rig.position.set(9, 0, 9)
-  }`)
+  await soltarCuando(pagina, "__qvr.juego.ov.reac?.tipo === 'levanta'", () =>
+    pagina.evaluate(`{
+      globalThis.vista = __qvr.juego.com.vista
+      __qvr.juego.com.vista = [1, 1, 1]
+      __qvr.rig.position.set(9, 0, 9)
+    }`),
+  )
   await hasta(pagina, '!__qvr.juego.ov.reac')
   await hasta(pagina, '__qvr.juego.modo === 2')
 })

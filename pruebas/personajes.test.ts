@@ -1,6 +1,15 @@
 // People who are no soldiers, and things to look at, as a player meets them.
 import { expect, test } from 'vitest'
-import { abrirEscenario, hasta, MINIMA, mientras, poner } from './sitio'
+import {
+  abrirEscenario,
+  detenerCuando,
+  hacerHasta,
+  hasta,
+  leerCuando,
+  MINIMA,
+  mientras,
+  poner,
+} from './sitio'
 
 /** Small pictures: what counts here is time, and the soldiers have gone home. */
 async function entrar(st: string) {
@@ -42,9 +51,9 @@ test('the worker locks himself in, and who follows him unseen is inside with him
   const { pagina, errores, cerrar } = await entrar('bombas')
   await poner(pagina, [-8.6, 0, 5.6], 0)
   // He comes out, and back from his gauges.
-  await hasta(pagina, `${QUIEN}.punto >= 9`)
+  await detenerCuando(pagina, `${QUIEN}.punto >= 9`)
   await poner(pagina, [-8.9, 0, -5.2], Math.PI)
-  await hasta(pagina, `${QUIEN}.mov.x < -11500`)
+  await detenerCuando(pagina, `${QUIEN}.mov.x < -11500`)
   await poner(pagina, [-9, 0, 0], Math.PI / 2)
   await mientras(pagina, 'KeyW', '__qvr.rig.position.x < -10.9')
   expect(await pagina.evaluate(`__qvr.personajes.registro.some(r => r.t === 'doll ve')`)).toBe(false)
@@ -56,8 +65,7 @@ test('who stops behind the pumps and looks finds what was hidden there', async (
   const { pagina, errores, cerrar } = await entrar('bombas')
   const cosas = () => pagina.evaluate('__qvr.juego.ctx.items.length')
   const antes = Number(await cosas())
-  await poner(pagina, [0.4, -3.6, -3.4], -0.32)
-  await hasta(pagina, '__qvr.trabas.jefe')
+  await hacerHasta(pagina, () => poner(pagina, [0.4, -3.6, -3.4], -0.32), '__qvr.trabas.jefe')
   await hasta(pagina, '!__qvr.trabas.jefe')
   expect(await cosas()).toBe(antes + 1)
   expect(errores).toEqual([])
@@ -66,9 +74,14 @@ test('who stops behind the pumps and looks finds what was hidden there', async (
 
 test('from wherever he comes to the pit, he is shown the red door; who mutters meanwhile has a line of his own', async () => {
   const { pagina, errores, cerrar } = await entrar('bombas')
+  // It shows it to him for a moment only.
+  await detenerCuando(pagina, 'true')
   await poner(pagina, [-1.4, 0, 9.4], 1.2)
-  await hasta(pagina, '__qvr.padDemo.activo && __qvr.armas.zoomItem > 400')
-  const x = await pagina.evaluate<number>('__qvr.cam.getWorldDirection(__qvr.cam.position.clone()).x')
+  const x = await leerCuando<number>(
+    pagina,
+    '(globalThis.seguir?.(), __qvr.padDemo.activo && __qvr.armas.zoomItem > 400)',
+    '__qvr.cam.getWorldDirection(__qvr.cam.position.clone()).x',
+  )
   expect(Math.abs(x)).toBeLessThan(0.02)
 
   // Both speak, over again where a busy machine sleeps through their lines.

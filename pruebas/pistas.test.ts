@@ -2,8 +2,19 @@
 // for somebody who looks at it, and for somebody who ran into it and leans on it with his back.
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { TELEFONO } from './navegador'
-import { abrirEscenario, CHICA, cuadros, hasta, mientras, poner, recordando } from './sitio'
+import { enEscenario, TELEFONO } from './navegador'
+import {
+  abrirEscenario,
+  abrirVisor,
+  CHICA,
+  cuadros,
+  hacerHasta,
+  hasta,
+  mientras,
+  poner,
+  RITMO,
+  recordando,
+} from './sitio'
 
 /** Before the switchboard over the pit. */
 const ANTE_LA_LLAVE = 'window.__qvr.rig.position.set(14, 0.05, -6.1)'
@@ -57,10 +68,13 @@ test('a finger reads that the fire button grabs, when it does', async () => {
   }`)
   await hasta(pagina, 'document.querySelector("#tactil [data-b=cuadrado] span").textContent === "GRAB"')
   expect(await pista(pagina).textContent()).toBe('□ Grab')
-  await rotulo.tap()
   // It goes on with the same button, before he gets free.
-  await hasta(pagina, 'document.querySelector("#tactil [data-b=cuadrado] span").textContent === "CHOKE"')
-  expect(await pagina.locator('#aviso').textContent()).toContain('□ AGAIN AND AGAIN')
+  await hacerHasta(
+    pagina,
+    () => rotulo.tap(),
+    `document.querySelector("#tactil [data-b=cuadrado] span").textContent === "CHOKE" &&
+      document.getElementById("aviso").textContent.includes("□ AGAIN AND AGAIN")`,
+  )
   await cerrar()
 })
 
@@ -68,7 +82,6 @@ test('who first stands before a soldier with empty hands reads how he brings him
   const { pagina, cerrar } = await abrirEscenario('salina', CHICA)
   await hasta(pagina, '!__qvr.demo?.ocupada')
   await pagina.evaluate('window.__controles.asignarTecla("circulo", "KeyP")')
-  const aviso = () => pagina.locator('#aviso').textContent()
   // First behind him, then before him: he stands on open ground, looks south, and does nothing.
   await pagina.evaluate(`{
     const { juego } = window.__qvr
@@ -82,21 +95,29 @@ test('who first stands before a soldier with empty hands reads how he brings him
   await ponerse(-3)
   await hasta(pagina, '/^Stand behind him/.test(document.getElementById("aviso").textContent)')
   await ponerse(2)
-  await hasta(pagina, '/^P three times/.test(document.getElementById("aviso").textContent)')
-  expect(await aviso()).toContain('kick')
+  await hasta(pagina, '/^P three times.*kick/.test(document.getElementById("aviso").textContent)')
   await cerrar()
 })
 
+/** When each notice came, ms. */
+const AVISOS = `addEventListener('DOMContentLoaded', () => {
+  const aviso = document.getElementById('aviso')
+  globalThis.avisos = []
+  new MutationObserver(() => avisos.push([aviso.textContent, performance.now()])).observe(aviso, { childList: true })
+})`
+
 test('what he takes tells its buttons when he has read what stands there', async () => {
-  const { pagina, cerrar } = await abrirEscenario('salina', CHICA)
-  const dice = (algo: string) =>
-    hasta(pagina, `document.getElementById("aviso").textContent.includes("${algo}")`)
+  const { pagina, cerrar } = await abrirVisor('?esc=salina', CHICA, `${RITMO}\n${AVISOS}`)
+  await enEscenario(pagina)
+  const dice = (algo: string) => hasta(pagina, `avisos.some(([t]) => t.includes('${algo}'))`)
   await dice('move')
   // The binoculars lie at the foot of the bank.
   await mientras(pagina, 'w', '__qvr.rig.position.z < 20.2')
   await mientras(pagina, 'a', '__qvr.inventario.items[1] > 0')
-  await cuadros(pagina, 3)
-  expect(await pagina.locator('#aviso').textContent()).toContain('move')
   await dice('pick an item')
+  const [antes, suyo] = await pagina.evaluate<number[]>(
+    "avisos.slice(avisos.findIndex(([t]) => t.includes('pick an item')) - 1).map(([, t]) => t)",
+  )
+  expect(Number(suyo) - Number(antes)).toBeGreaterThan(5000)
   await cerrar()
 })

@@ -2,17 +2,13 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { TELEFONO } from './navegador'
-import { abrirPractica, menu } from './practica'
-import { abrirVisor, hasta, RITMO } from './sitio'
+import { abrirPractica, enMenu, menu } from './practica'
+import { abrirVisor, hasta, mientras, RITMO } from './sitio'
 
 const CHICA = { viewport: { width: 480, height: 270 } }
 
 /** Holds a key as a hand does, until it has acted. */
-async function pulsar(pagina: Page, tecla: string, condicion: string): Promise<void> {
-  await pagina.keyboard.down(tecla)
-  await menu(pagina, condicion)
-  await pagina.keyboard.up(tecla)
-}
+const pulsar = (pagina: Page, tecla: string, condicion: string) => mientras(pagina, tecla, enMenu(condicion))
 
 test('keys lead from the title to the rooms and their times, and back to where one came from', async () => {
   const { pagina, errores, cerrar } = await abrirPractica(CHICA)

@@ -1,22 +1,17 @@
 // The way into the practice rooms that their tests begin with.
 import type { Page } from 'playwright-core'
-import { abrirVisor, hasta } from './sitio'
+import { abrirVisor, alMenuTitulo, hacerHasta, hasta } from './sitio'
 
-/** Waits for what holds of the rooms' menu `m`. */
-export const menu = (pagina: Page, condicion: string) =>
-  hasta(pagina, `(m => m?.activo && ${condicion})(__qvr.vr?.menuVR)`)
+/** What holds of the rooms' menu `m`. */
+export const enMenu = (condicion: string) => `(m => m?.activo && ${condicion})(__qvr.vr?.menuVR)`
+export const menu = (pagina: Page, condicion: string) => hasta(pagina, enMenu(condicion))
 
 /** From the title into the rooms' menu. */
 export async function abrirPractica(opciones: Parameters<typeof abrirVisor>[1]) {
   const abierta = await abrirVisor('', opciones)
   const { pagina } = abierta
-  await hasta(pagina, '__qvr.titulo?.registro.length > 0')
-  while ((await pagina.evaluate('__qvr.titulo.estado')) !== 'menu') {
-    await pagina.keyboard.press('Enter')
-    await pagina.waitForTimeout(200)
-  }
-  await pagina.keyboard.press('ArrowDown')
-  await hasta(pagina, '__qvr.titulo.rueda.sel === 1')
+  await alMenuTitulo(pagina)
+  await hacerHasta(pagina, () => pagina.keyboard.press('ArrowDown'), '__qvr.titulo.rueda.sel === 1')
   await pagina.keyboard.press('Enter')
   await menu(pagina, 'm.f > 30')
   return abierta

@@ -5,15 +5,25 @@ import { expect, test } from 'vitest'
 import { FRECUENCIA } from '../muestra/radio/gente'
 import { ESTADO } from '../visor/vocast/tipos'
 import { partidaNueva, TELEFONO } from './navegador'
-import { abrirVisor, hasta, mientras, sinGuardias } from './sitio'
+import {
+  abrirVisor,
+  detenerCuando,
+  hacerHasta,
+  hasta,
+  mientras,
+  RITMO,
+  sinGuardias,
+  soltarCuando,
+} from './sitio'
 
 const CHICA = { viewport: { width: 640, height: 448 } }
 
-const en = (pagina: Page, estado: keyof typeof ESTADO) => hasta(pagina, `v.estado === ${ESTADO[estado]}`)
+/** As many frames as there are: the radio runs by them. */
+const SEGUIDO = RITMO.replace('CADA = 80', 'CADA = 0')
 
 /** The first stage, with nobody to disturb him. */
 async function entrar(direccion: string, opciones: BrowserContextOptions = CHICA) {
-  const p = await abrirVisor(direccion || '?inicio=0', opciones, '')
+  const p = await abrirVisor(direccion || '?inicio=0', opciones, SEGUIDO)
   // Only a campaign can be written down.
   if (!direccion) await partidaNueva(p.pagina)
   await hasta(p.pagina, "__qvr.nivel?.id === 'salina' && !__qvr.trabas.carga && __qvr.vocast.listo")
@@ -25,6 +35,10 @@ async function entrar(direccion: string, opciones: BrowserContextOptions = CHICA
 /** The first call comes after ten seconds of the story; a busy machine would take minutes for them. */
 const llaman = (pagina: Page) =>
   pagina.evaluate('for (let n = 0; n < 600 && !v.entrante.freq; n++) __qvr.guion.update(1 / 30)')
+
+/** Ends a voice that speaks. The radio stands still until then: once the call is over, the same button hangs up. */
+const callar = (pagina: Page, cortar: () => Promise<void>) =>
+  soltarCuando(pagina, `v.estado === ${ESTADO.voz}`, cortar)
 
 /** Goes on until the radio is there; each line is waited for and put away. */
 async function escuchar(pagina: Page, fin: keyof typeof ESTADO, seguir: () => Promise<void>) {
@@ -39,10 +53,20 @@ async function escuchar(pagina: Page, fin: keyof typeof ESTADO, seguir: () => Pr
     let fue = false
     while (!fue) {
       await seguir()
-      fue = await pagina.waitForFunction(sigue, null, { timeout: 4000 }).then(
-        () => true,
-        () => false,
-      )
+      fue = await pagina.evaluate<boolean>(`new Promise(listo => {
+        // Four seconds of the game: a busy machine may take as long for a frame.
+        let falta = 4000
+        let antes = performance.now()
+        const mirar = () => {
+          const ahora = performance.now()
+          falta -= Math.min(ahora - antes, 100)
+          antes = ahora
+          if (${sigue}) listo(true)
+          else if (falta < 0) listo(false)
+          else requestAnimationFrame(mirar)
+        }
+        mirar()
+      })`)
     }
   }
 }
@@ -56,8 +80,13 @@ const colores = (pagina: Page, x: number) =>
 
 test('keys: a call is answered, both friends are dialled, the night is written down', async () => {
   const { pagina, errores, cerrar } = await entrar('')
-  const tecla = (k: string) => pagina.keyboard.press(k, { delay: 100 })
+  /** Two keys in one slow frame would be one. */
+  const tecla = async (k: string) => {
+    await pagina.keyboard.press(k, { delay: 100 })
+    await hasta(pagina, '!v.pad.latchP')
+  }
   const seguir = () => tecla('Enter')
+  const cortar = () => pagina.keyboard.press('Escape')
 
   // A campaign begins with a scene.
   await hasta(pagina, '__qvr.demo.activa')
@@ -66,14 +95,13 @@ test('keys: a call is answered, both friends are dialled, the night is written d
   await llaman(pagina)
   await pagina.locator('.vocast-aviso').waitFor()
   await tecla('KeyT')
-  await hasta(pagina, `v.estado === ${ESTADO.voz} && v.mensaje`)
+  await detenerCuando(pagina, `v.estado === ${ESTADO.voz} && v.mensaje && v.cs.lados.every(l => l.vel === 0)`)
   expect(await pagina.evaluate('v.freq')).toBe(FRECUENCIA.mirta)
-  await hasta(pagina, 'v.cs.lados.every(l => l.vel === 0)')
   for (const x of [31, 237]) expect(await colores(pagina, x)).toBeGreaterThan(30)
   // The game stands still, and no key reaches it.
   const antes = await pagina.evaluate('[__qvr.juego.frame, { ...__qvr.rig.position }]')
-  await tecla('KeyW')
-  await tecla('Escape')
+  await hacerHasta(pagina, () => pagina.keyboard.press('KeyW'), '!v.pad.latchP')
+  await callar(pagina, cortar)
   await escuchar(pagina, 'dial', seguir)
   expect(await pagina.evaluate('[__qvr.juego.frame, { ...__qvr.rig.position }]')).toEqual(antes)
 
@@ -82,8 +110,7 @@ test('keys: a call is answered, both friends are dialled, the night is written d
   while (await pagina.evaluate(`v.freq !== ${FRECUENCIA.sabel}`))
     await tecla((await pagina.evaluate<number>('v.freq')) < FRECUENCIA.sabel ? 'ArrowRight' : 'ArrowLeft')
   await tecla('ArrowUp')
-  await en(pagina, 'voz')
-  await tecla('Escape')
+  await callar(pagina, cortar)
   await escuchar(pagina, 'pregunta', seguir)
   await tecla('Enter')
   const ranuras = pagina.locator('#partida-ui')
@@ -98,9 +125,8 @@ test('keys: a call is answered, both friends are dialled, the night is written d
   await hasta(pagina, 'v.mem?.cont <= 0')
   await tecla('ArrowLeft')
   await tecla('Enter')
-  await en(pagina, 'voz')
+  await callar(pagina, cortar)
   expect(await pagina.evaluate('v.freq')).toBe(FRECUENCIA.mirta)
-  await tecla('Escape')
   await escuchar(pagina, 'pregunta', seguir)
   while (await pagina.evaluate('v.cs.indice < v.cs.opciones.length - 1')) await tecla('ArrowDown')
   await tecla('Enter')
@@ -127,13 +153,14 @@ test('a finger does the same on a phone', async () => {
     if (c) await pagina.touchscreen.tap(c.x + (x * c.width) / 320, c.y + (y * c.height) / 224)
   }
   const seguir = () => tocar(160, 160)
+  const cortar = () => pagina.locator('.vocast-cruz').tap()
 
   await llaman(pagina)
   await pagina.locator('.vocast-boton.llama').waitFor()
   await boton.tap()
-  await en(pagina, 'voz')
+  await detenerCuando(pagina, `v.estado === ${ESTADO.voz}`)
   expect(await boton.isVisible()).toBe(false)
-  await pagina.locator('.vocast-cruz').tap()
+  await callar(pagina, cortar)
   await escuchar(pagina, 'dial', seguir)
 
   const freq = await pagina.evaluate<number>('v.freq')
@@ -142,10 +169,10 @@ test('a finger does the same on a phone', async () => {
   await tocar(160, 113)
   await hasta(pagina, 'v.mem?.cont <= 0')
   await pagina.locator('.vocast-der').tap()
+  await hasta(pagina, '!v.pad.latchP')
   await pagina.locator('.vocast-circulo').tap()
-  await en(pagina, 'voz')
+  await callar(pagina, cortar)
   expect(await pagina.evaluate('v.freq')).toBe(FRECUENCIA.sabel)
-  await pagina.locator('.vocast-cruz').tap()
   await escuchar(pagina, 'pregunta', seguir)
   // The second answer: the first one, which is highlighted, would write the night down.
   await tocar(160, 162)

@@ -14,8 +14,6 @@ const estado = (pagina: Page, e: string) => hasta(pagina, `__qvr.vr?.estado === 
 const llevar = (pagina: Page, tecla: string, condicion: string) =>
   mientras(pagina, tecla, `__qvr.vr.estado !== 'juego' || ${condicion}`)
 
-const tocar = (pagina: Page, tecla: string) => pagina.keyboard.press(tecla, { delay: 150 })
-
 /** Down the menu's rows, and in: to another page, or out of the menu. */
 async function elegir(pagina: Page, fila: number): Promise<void> {
   const quieto = '__qvr.vr.menuVR.estado === 0 && !__qvr.vr.menuVR.fade'
@@ -23,10 +21,9 @@ async function elegir(pagina: Page, fila: number): Promise<void> {
   const { pag } = await pagina.evaluate<{ pag: number }>('({ pag: __qvr.vr.menuVR.pag })')
   for (let n = 0; n < fila; n++) {
     const { cur } = await pagina.evaluate<{ cur: number }>('({ cur: __qvr.vr.menuVR.cur })')
-    await tocar(pagina, 'ArrowDown')
-    await hasta(pagina, `__qvr.vr.menuVR.cur !== ${cur}`)
+    await mientras(pagina, 'ArrowDown', `__qvr.vr.menuVR.cur !== ${cur}`)
   }
-  await tocar(pagina, 'Enter')
+  await pagina.keyboard.press('Enter')
   await hasta(pagina, `__qvr.vr.estado !== 'menu' || (${quieto} && __qvr.vr.menuVR.pag !== ${pag})`)
 }
 

@@ -2,7 +2,16 @@
 // behind its back, jams it or pulls its fuse; a searchlight loses him; a mine changes hands.
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { abrirEscenario, CHICA, hasta, mientras, poner, sinGuardias } from './sitio'
+import {
+  abrirEscenario,
+  CHICA,
+  detenerCuando,
+  hacerHasta,
+  hasta,
+  mientras,
+  poner,
+  sinGuardias,
+} from './sitio'
 
 const [NORTE, OESTE, ESTE] = [0, Math.PI / 2, -Math.PI / 2]
 
@@ -39,8 +48,9 @@ test('behind the camera’s back nobody is seen; before it he is hunted', async 
   await poner(pagina, [9, 0, -5.6], OESTE)
   await mientras(pagina, 'KeyW', '__qvr.rig.position.x < 4.4')
   await nadieLoVe()
-  await mientras(pagina, 'KeyW', "de('CAMERA')[0].m2 === 5 || __qvr.rig.position.x < -1")
-  await hasta(pagina, "de('CAMERA')[0].marcaSpr.visible")
+  await pagina.keyboard.down('KeyW')
+  await detenerCuando(pagina, "de('CAMERA')[0].m2 === 5 || __qvr.rig.position.x < -1")
+  await hacerHasta(pagina, () => pagina.keyboard.up('KeyW'), "de('CAMERA')[0].marcaSpr.visible")
   await hasta(pagina, '__qvr.juego.com.modo === 1')
   await hasta(pagina, '__qvr.juego.ctx.guardias.some(g => g.think.t1 === 1)')
   await cerrar()
@@ -54,11 +64,14 @@ test('chaff blinds it, and so does its fuse, for good', async () => {
   await mientras(pagina, 'KeyJ', '__qvr.armas.granadaMano')
   await hasta(pagina, "s.chaffActivo && de('CAMERA')[0].m1 === 3")
   await poner(pagina, [0, 0, -5.6])
-  await hasta(pagina, 's.chaffT < 60')
+  await detenerCuando(pagina, 's.chaffT < 60')
   expect(await pagina.evaluate('__qvr.juego.com.modo')).toBe(0)
 
-  await poner(pagina, [16.2, 0, -6.2], NORTE)
-  await hasta(pagina, "!s.chaffActivo && de('CAMERA')[0].m1 === 0")
+  await hacerHasta(
+    pagina,
+    () => poner(pagina, [16.2, 0, -6.2], NORTE),
+    "!s.chaffActivo && de('CAMERA')[0].m1 === 0",
+  )
   await pagina.keyboard.press('KeyG')
   await hasta(pagina, "!de('CAMERA')[0].activo && !de('CAMERA')[0].ledSpr.visible")
   await poner(pagina, [0, 0, -5.6])
@@ -69,8 +82,7 @@ test('chaff blinds it, and so does its fuse, for good', async () => {
 test('a searchlight catches him; out of its reach the alert comes to an end', async () => {
   await entrar('salina')
   await pagina.evaluate("globalThis.luz = de('SEARCHLIGHT')[1]")
-  await poner(pagina, [17.4, 0, 17.6])
-  await hasta(pagina, 'luz.enLuz && luz.sombraObj.visible')
+  await hacerHasta(pagina, () => poner(pagina, [17.4, 0, 17.6]), 'luz.enLuz && luz.sombraObj.visible')
   await hasta(pagina, '__qvr.juego.com.modo === 1 && luz.m1 === 1')
   // Hunters would find him by themselves.
   await sinGuardias(pagina)

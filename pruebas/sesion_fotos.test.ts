@@ -3,7 +3,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { abrirPractica } from './practica'
-import { CHICA, cuadros, hasta, mientras } from './sitio'
+import { CHICA, hasta, mientras } from './sitio'
 
 const fila = (id: string) => `(t => t.activo && t.R && t.filas[t.sel]?.id === '${id}')(__qvr.vr.tituloD)`
 const estado = (pagina: Page, e: string) => hasta(pagina, `__qvr.vr.estado === '${e}'`)
@@ -12,8 +12,8 @@ const estado = (pagina: Page, e: string) => hasta(pagina, `__qvr.vr.estado === '
 async function elegir(pagina: Page, id: string): Promise<void> {
   await hasta(pagina, '__qvr.vr.tituloD.activo && __qvr.vr.tituloD.R')
   while (!(await pagina.evaluate(fila(id)))) {
-    await pagina.keyboard.press('ArrowDown', { delay: 100 })
-    await cuadros(pagina, 1)
+    const sel = await pagina.evaluate('__qvr.vr.tituloD.sel')
+    await mientras(pagina, 'ArrowDown', `__qvr.vr.tituloD.sel !== ${sel}`)
   }
   await pagina.keyboard.press('Enter', { delay: 100 })
 }
@@ -53,8 +53,7 @@ test('three pictures of her lie in the album; who stays is sent out by the clock
   await elegir(pagina, 'foto_relampago')
   await estado(pagina, 'juego')
   await pagina.evaluate('__qvr.vr.foto.tiempo = 60')
-  await estado(pagina, 'fin')
-  expect(await pagina.evaluate('__qvr.vr.causaFoto')).toBe('tiempo')
+  await hasta(pagina, "__qvr.vr.causaFoto === 'tiempo'")
   await hasta(pagina, fila('fotos'))
   expect(errores).toEqual([])
 

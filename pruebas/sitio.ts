@@ -1,5 +1,5 @@
 // What browser tests begin with: one browser for all tests of a file, and pages of the site that is being tested.
-import type { Browser, BrowserContextOptions, Page } from 'playwright-core'
+import type { Browser, BrowserContextOptions, JSHandle, Page } from 'playwright-core'
 import { afterAll, beforeAll, inject } from 'vitest'
 import { abrirNavegador, abrirPagina, enEscenario } from './navegador'
 
@@ -68,6 +68,16 @@ export const cuadros = (pagina: Page, n: number) =>
     for (let i = 0; i < n; i++) await new Promise(si => requestAnimationFrame(si))
   }, n)
 
+/** Waits until this holds, and reads a value in that same moment: what is asked later may have changed again. */
+export async function leerCuando<T>(pagina: Page, condicion: string, valor: string): Promise<T> {
+  const leido = await hasta(pagina, `(${condicion}) && { valor: ${valor} }`)
+  return (await (leido as JSHandle<{ valor: T }>).jsonValue()).valor
+}
+
+/** The game goes on until this holds, and stands still from then on. Every function below that waits lets it go on. */
+export const detenerCuando = (pagina: Page, condicion: string) =>
+  hasta(pagina, `(globalThis.seguir?.(), ${condicion}) && (globalThis.detener?.() ?? true)`)
+
 /**
  * Waits until this holds in the page, then lets go. The game stands still in between: a busy machine takes seconds to
  * pass it on, and the player would have run on.
@@ -77,9 +87,23 @@ export async function soltarCuando(
   condicion: string,
   soltar: () => Promise<unknown>,
 ): Promise<void> {
-  await hasta(pagina, `(${condicion}) && (globalThis.detener?.() ?? true)`)
+  await detenerCuando(pagina, condicion)
   await soltar()
   await pagina.evaluate('globalThis.seguir?.()')
+}
+
+/**
+ * Does something while the game stands still, then waits until this holds: no frame after it stays unseen, though what
+ * is waited for may last only some of them.
+ */
+export async function hacerHasta(
+  pagina: Page,
+  hacer: () => Promise<unknown>,
+  condicion: string,
+): Promise<void> {
+  await detenerCuando(pagina, 'true')
+  await hacer()
+  await hasta(pagina, `(globalThis.seguir?.(), ${condicion})`)
 }
 
 /** Holds a key until this holds in the page. */
@@ -123,6 +147,23 @@ export const sinGuardias = (pagina: Page) =>
     }
   }`)
 
+/** From any screen of the title to its menu: each press leads one screen on, from the very one that was seen. */
+export async function alMenuTitulo(pagina: Page): Promise<void> {
+  for (;;) {
+    const [estado, n] = await leerCuando<[string, number]>(
+      pagina,
+      '__qvr.titulo?.registro.length > 0 && (globalThis.detener?.() ?? true)',
+      '[__qvr.titulo.estado, __qvr.titulo.registro.length]',
+    )
+    if (estado !== 'menu') await pagina.keyboard.press('Enter')
+    await hasta(
+      pagina,
+      `(globalThis.seguir?.(), ${estado === 'menu'} || __qvr.titulo.registro.length !== ${n})`,
+    )
+    if (estado === 'menu') return
+  }
+}
+
 /** What the title's wheel stands on. */
 export const ENTRADA = '__qvr.titulo.rueda.entradas[__qvr.titulo.rueda.sel].id'
 
@@ -132,8 +173,7 @@ export async function elegirEntrada(pagina: Page, id: string): Promise<void> {
   for (;;) {
     const antes = await pagina.evaluate(ENTRADA)
     if (antes === id) break
-    await pagina.keyboard.press('ArrowDown')
-    await hasta(pagina, `${ENTRADA} !== '${antes}'`)
+    await hacerHasta(pagina, () => pagina.keyboard.press('ArrowDown'), `${ENTRADA} !== '${antes}'`)
   }
   await pagina.keyboard.press('Enter')
 }

@@ -48,7 +48,7 @@ test('a receiver hears of an alert, a refusing door and a death once, and F8 sen
     await cuadros(pagina, 3)
     const n = fotos.length
     await pagina.keyboard.press('F8')
-    await expect.poll(() => fotos.length, { timeout: 20_000 }).toBe(n + 1)
+    await expect.poll(() => fotos.length).toBe(n + 1)
     await pagina.waitForTimeout(2000)
     return fotos[n]
   }
@@ -82,10 +82,14 @@ test('a receiver hears of an alert, a refusing door and a death once, and F8 sen
   await pagina.evaluate(async () => {
     const { juego, inventario } = __qvr
     const esperar = (ms: number) => new Promise(si => setTimeout(si, ms))
+    // For three seconds; a page that stops in between would begin anew.
+    const { now } = performance
+    const t = performance.now()
     for (let i = 0; i < 12; i++) {
+      performance.now = () => t + i * 250
       inventario?.puedeAbrir({ nombre: 0x77, nivel: 7 })
-      await esperar(250)
     }
+    performance.now = now
     const pedirAlerta = (modo: 0 | 1) => juego?.ponerModo(modo)
     for (const modo of [1, 0] as const) {
       pedirAlerta(modo)
@@ -96,7 +100,7 @@ test('a receiver hears of an alert, a refusing door and a death once, and F8 sen
       await esperar(100)
     }
   })
-  await expect.poll(() => de('gameover').length, { timeout: 30_000 }).toBe(1)
+  await expect.poll(() => de('gameover').length).toBe(1)
   expect(de('alerta')).toMatchObject([{ fin: 'terminó', quien: expect.stringMatching(/^pedirAlerta /) }])
   expect(de('muerte')).toHaveLength(1)
   expect(de('muerte')[0].causa).toBe('bala')
@@ -117,7 +121,7 @@ test('in the headset both sticks together make one mark, with what the left eye 
   await pagina.goto(`${inject('sitio')}visor/?esc=prueba`)
   await enEscenario(pagina)
   await c.entrar()
-  await expect.poll(() => de('xr').map(e => e.fase), { timeout: 30_000 }).toContain('inicio')
+  await expect.poll(() => de('xr').map(e => e.fase)).toContain('inicio')
   expect(de('xr').find(e => e.fase === 'inicio')).toMatchObject({ sentado: false, esc: 'prueba' })
 
   const sacada = () => de('marca').filter(e => e.motivo === 'marca').length
@@ -125,13 +129,13 @@ test('in the headset both sticks together make one mark, with what the left eye 
     await Promise.all([c.poner('left', 'thumbstick', si), c.poner('right', 'thumbstick', si)])
     await c.cuadros(6)
   }
-  await expect.poll(sacada, { timeout: 30_000 }).toBe(1)
+  await expect.poll(sacada).toBe(1)
   const [marca] = de('marca').filter(e => e.motivo === 'marca')
   expect(marca).toMatchObject({ xr: true, ojos: { sentado: false } })
   expect(marca.luz).toBeGreaterThan(5)
   expect(fotos.length).toBeGreaterThan(0)
 
   await pagina.evaluate(() => window.__qvr.R.xr.getSession()?.end())
-  await expect.poll(() => de('xr').map(e => e.fase), { timeout: 30_000 }).toContain('fin')
+  await expect.poll(() => de('xr').map(e => e.fase)).toContain('fin')
   await pagina.context().close()
 })

@@ -13,24 +13,24 @@ test('the first key brings the stage’s music, an alarm its other song', async 
     const analizador = s.ctx!.createAnalyser()
     s.nodo!.connect(analizador, 0)
     const onda = new Float32Array(analizador.fftSize)
-    /** Peak and song once the mix is heard, at most a minute later. */
-    const escuchar = async () => {
-      let pico = 0
-      for (let i = 0; i < 3000 && pico < 0.02; i++) {
+    /** Whether the mix is heard, and the song, once they are as expected: at most a minute later. */
+    const escuchar = async (esperada: number) => {
+      let suena = false
+      let cancion = -1
+      for (let i = 0; i < 3000 && !(suena && cancion === esperada); i++) {
         await esperar(20)
         analizador.getFloatTimeDomainData(onda)
-        pico = Math.max(...onda.map(Math.abs))
+        suena = Math.max(...onda.map(Math.abs)) >= 0.02
+        cancion = await new Promise<number>(f => {
+          s.alMensaje = m => f(m.play & 15)
+          s.enviar({ tipo: 'estado' })
+        })
       }
-      const cancion = await new Promise<number>(f => {
-        s.alMensaje = m => f(m.play & 15)
-        s.enviar({ tipo: 'estado' })
-      })
-      return { suena: pico >= 0.02, cancion }
+      return { suena, cancion }
     }
-    const calma = await escuchar()
+    const calma = await escuchar(1)
     s.alerta(1)
-    await esperar(200)
-    return [calma, await escuchar()]
+    return [calma, await escuchar(2)]
   })
   expect(oido).toEqual([
     { suena: true, cancion: 1 },

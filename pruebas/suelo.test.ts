@@ -2,7 +2,7 @@
 // be loaded ends in a message with a retry, and nothing stays behind.
 import { expect, inject, test } from 'vitest'
 import { abrirPagina, elegirEscenario, enEscenario } from './navegador'
-import { abrirVisor, cuadros, MINIMA, navegador } from './sitio'
+import { abrirVisor, cuadros, MINIMA, mientras, navegador } from './sitio'
 
 test('a stage that is not there ends in a message, and the next one loads as usual', async () => {
   const { pagina, cerrar } = await abrirVisor('?esc=no_hay', MINIMA)
@@ -78,10 +78,8 @@ test('a newer request stops an older one, and loads leave nothing behind', async
 test('where maps replace one another, walking into the middle brings the second room and its guard', async () => {
   const { pagina, cerrar } = await abrirVisor('?esc=mudanza', MINIMA)
   await enEscenario(pagina, 'mudanza')
-  await pagina.keyboard.down('KeyW')
   // The first room ends at −4 m.
-  await pagina.waitForFunction(() => window.__qvr.rig.position.z < -5)
-  await pagina.keyboard.up('KeyW')
-  expect(await pagina.evaluate(() => window.__qvr.juego?.activos().length)).toBe(1)
+  await mientras(pagina, 'KeyW', '__qvr.rig.position.z < -5')
+  await expect.poll(() => pagina.evaluate(() => window.__qvr.juego?.activos().length)).toBe(1)
   await cerrar()
 })

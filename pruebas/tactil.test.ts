@@ -2,7 +2,7 @@
 import type { CDPSession, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { TELEFONO } from './navegador'
-import { abrirVisor, cuadros, recordando } from './sitio'
+import { abrirVisor, cuadros, detenerCuando, hasta, recordando } from './sitio'
 
 interface Punto {
   x: number
@@ -46,12 +46,11 @@ interface Estado {
   agachado: boolean
 }
 
-const estado = (pagina: Page) =>
-  pagina.evaluate<Estado>(`(() => {
-    const { rig, cam, trabas } = __qvr
-    const m = cam.matrixWorld.elements
-    return { x: rig.position.x, z: rig.position.z, rumbo: Math.atan2(m[8], m[10]), agachado: trabas.agachado }
-  })()`)
+const ESTADO = `(({ rig, cam, trabas }) => {
+  const m = cam.matrixWorld.elements
+  return { x: rig.position.x, z: rig.position.z, rumbo: Math.atan2(m[8], m[10]), agachado: trabas.agachado }
+})(__qvr)`
+const estado = (pagina: Page) => pagina.evaluate<Estado>(ESTADO)
 
 test('one thumb walks while the other looks around; the menu lets go of everything', async () => {
   const { pagina, errores, cerrar } = await abrirVisor('?esc=prueba', TELEFONO)
@@ -60,30 +59,29 @@ test('one thumb walks while the other looks around; the menu lets go of everythi
   const dedos = new Dedos(await pagina.context().newCDPSession(pagina))
   const joy = await caja(pagina, '#joy')
 
+  // He walks only while the page is looked at: on a busy machine he would have come to a wall.
   const antes = await estado(pagina)
+  await detenerCuando(pagina, 'true')
   await dedos.poner('izquierdo', joy)
   await dedos.mover('izquierdo', { x: joy.x, y: joy.y - joy.r })
   await dedos.poner('derecho', { x: 480, y: 150 })
   for (let i = 1; i <= 8; i++) await dedos.mover('derecho', { x: 480 + i * 10, y: 150 })
+  await detenerCuando(pagina, `Math.abs(${ESTADO}.rumbo - ${antes.rumbo}) > 0.2`)
   const girado = await estado(pagina)
-  expect(Math.abs(girado.rumbo - antes.rumbo), 'the view turns').toBeGreaterThan(0.2)
   await dedos.levantar('derecho')
-  const camino = async () => {
-    const { x, z } = await estado(pagina)
-    return Math.hypot(x - girado.x, z - girado.z)
-  }
-  await expect.poll(camino).toBeGreaterThan(0.5)
+  await detenerCuando(pagina, `(e => Math.hypot(e.x - ${girado.x}, e.z - ${girado.z}) > 0.5)(${ESTADO})`)
 
   // The other thumb crouches while the first one still walks.
   await dedos.poner('derecho', await caja(pagina, '#rombo [data-b=cruz]'))
   await dedos.levantar('derecho')
-  await expect.poll(async () => (await estado(pagina)).agachado).toBe(true)
-  await pagina.locator('#rombo [data-b=cruz]', { hasText: 'STAND' }).waitFor()
+  const rotulo = "document.querySelector('#rombo [data-b=cruz]').textContent"
+  await detenerCuando(pagina, `__qvr.trabas.agachado && ${rotulo}.includes('STAND')`)
 
   const menu = await caja(pagina, '#mostrar')
   await dedos.poner('derecho', menu)
   await dedos.levantar('derecho')
-  await pagina.locator('#tactil').waitFor({ state: 'hidden' })
+  await hasta(pagina, "(globalThis.seguir?.(), !document.getElementById('tactil').checkVisibility())")
+  await cuadros(pagina, 2)
   const quieto = await estado(pagina)
   await cuadros(pagina, 7)
   expect(await estado(pagina)).toEqual(quieto)

@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { partidaNueva, TELEFONO } from './navegador'
-import { abrirVisor, CHICA, cuadros, hasta, padDe } from './sitio'
+import { abrirVisor, alMenuTitulo, CHICA, cuadros, hacerHasta, hasta, padDe } from './sitio'
 
 const en = (pagina: Page, estado: string) => hasta(pagina, `__qvr.titulo?.estado === '${estado}'`)
 
@@ -54,8 +54,7 @@ test('a finger: a swipe turns the wheel, a touch chooses; who gives up after his
   const { pagina, errores, cerrar } = await abrirVisor('?inicio=0', TELEFONO)
   const tocar = (x: number, y: number) => pagina.touchscreen.tap(x, y)
   await en(pagina, 'tocar')
-  await tocar(422, 200)
-  await en(pagina, 'logo1')
+  await hacerHasta(pagina, () => tocar(422, 200), "__qvr.titulo.estado === 'logo1'")
   await tocar(422, 200)
   await en(pagina, 'start')
   await tocar(422, 200)
@@ -99,10 +98,7 @@ test('a finger: a swipe turns the wheel, a touch chooses; who gives up after his
 
 test('whoever still holds the key that opened the developer room has chosen nothing in it', async () => {
   const { pagina, errores, cerrar } = await abrirVisor('?inicio=0', CHICA)
-  while ((await pagina.evaluate('globalThis.__qvr?.titulo?.estado')) !== 'menu') {
-    await pagina.keyboard.press('Enter')
-    await cuadros(pagina, 3)
-  }
+  await alMenuTitulo(pagina)
   await pagina.evaluate(`{
     const { rueda } = __qvr.titulo
     rueda.sel = rueda.entradas.findIndex(e => e.id === 'desarrollo')

@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { elegirEscenario } from './navegador'
-import { abrirEscenario, CHICA, cuadros, hasta, mientras, poner, sinGuardias } from './sitio'
+import { abrirEscenario, CHICA, cuadros, hacerHasta, hasta, mientras, poner, sinGuardias } from './sitio'
 
 let pagina: Page
 let errores: string[]
@@ -43,7 +43,7 @@ test('three shots make a way of a pane', async () => {
   const panos = await pagina.evaluate<number>("cuantos('GLASS')")
   for (const quedan of [panos, panos, panos - 1]) {
     await disparar()
-    expect(await pagina.evaluate("cuantos('GLASS')")).toBe(quedan)
+    await expect.poll(() => pagina.evaluate("cuantos('GLASS')")).toBe(quedan)
   }
   await mientras(pagina, 'KeyW', '__qvr.rig.position.z < 10')
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
@@ -90,12 +90,12 @@ test('what broke leaves nothing behind in the next stage', async () => {
       }
     }`)
     await hasta(pagina, `hechos === ${6 * n}`)
-    await pagina.evaluate(`{
+    const romper = `{
       const X = __qvr.din.extras
       for (const b of [...X.blancos]) X.explosion(b.centro)
       X.meltDie([0, 1000, 4000], 6)
-    }`)
-    await hasta(pagina, '__qvr.din.extras.efectos.length > 3')
+    }`
+    await hacerHasta(pagina, () => pagina.evaluate(romper), '__qvr.din.extras.efectos.length > 3')
     await hasta(pagina, '__qvr.din.extras.efectos.length === 0')
     await pagina.evaluate('{ globalThis.viejo = __qvr.din }')
     await elegirEscenario(pagina, 'prueba')

@@ -6,7 +6,7 @@ import { VIVERO } from '../muestra/escenarios/vivero'
 import { IT } from '../visor/comun/equipo'
 import { strcode } from '../visor/comun/hash'
 import { abrirPagina } from './navegador'
-import { abrirEscenario, hasta, MINIMA, navegador, sinGuardias } from './sitio'
+import { abrirEscenario, hacerHasta, hasta, leerCuando, MINIMA, navegador, sinGuardias } from './sitio'
 
 let pagina: Page
 let errores: string[]
@@ -37,12 +37,15 @@ test('the gas room kills who lingers there, and not who wears a mask', async () 
       rig.position.set(-13, -3.6, -3.4)
       globalThis.desde = tics()
     }`)
-    await hasta(pagina, `__qvr.juego.muerto || tics() - desde >= ${cuanto}`)
-    const como = await pagina.evaluate<{ t: number; muerto: boolean; verde: boolean }>(`({
-      t: tics() - desde,
-      muerto: __qvr.juego.muerto,
-      verde: __qvr.din.extras.porNombre.get(${gas})[0].objs[0].visible,
-    })`)
+    const como = await leerCuando<{ t: number; muerto: boolean; verde: boolean }>(
+      pagina,
+      `__qvr.juego.muerto || tics() - desde >= ${cuanto}`,
+      `{
+        t: tics() - desde,
+        muerto: __qvr.juego.muerto,
+        verde: __qvr.din.extras.porNombre.get(${gas})[0].objs[0].visible,
+      }`,
+    )
     await salir()
     return como
   }
@@ -79,8 +82,7 @@ test('crows let pass who crouches; who stands up wakes them, and a guard comes t
     guardia.o.position.set(10.1, 0, 8)
     __qvr.juego.reanudarRuta(guardia)
   }`)
-  await pagina.keyboard.press('KeyC')
-  await hasta(pagina, '!aves[0].visible && vuelan() > antes')
+  await hacerHasta(pagina, () => pagina.keyboard.press('KeyC'), '!aves[0].visible && vuelan() > antes')
   // On his own round he would have gone the other way first.
   await hasta(pagina, 'Math.abs(guardia.o.position.z - 4.2) < 0.6')
   await salir()

@@ -31,6 +31,8 @@ export type BotonUtil = (typeof UTILES)[number] | 'camara'
 export interface ContextoTactil {
   tac: RegistroPalanca
   teclas: Record<string, boolean | undefined>
+  /** Presses or releases a key, in whose place a button stands. */
+  tecla(codigo: string, abajo: boolean): void
   /** Read at every use: it may arrive later than the page. */
   readonly inventario: InventarioTactil | null
   /** The player controls a stage. */
@@ -160,7 +162,6 @@ export class Tactil {
   /** What each button does when it goes down and up. */
   private acciones(): Record<string, Accion | undefined> {
     const { ctx } = this
-    const { teclas } = ctx
     const hombrera =
       (bit: number, boton: 1 | 2): Accion =>
       abajo => {
@@ -179,11 +180,11 @@ export class Tactil {
           this.inv.botonVR?.(PAD.CIR, abajo)
           return
         }
-        teclas.KeyG = abajo
+        ctx.tecla('KeyG', abajo)
         if (abajo && ctx.jugando()) ctx.golpe()
       },
       cruz: abajo => {
-        teclas.KeyC = abajo
+        ctx.tecla('KeyC', abajo)
         if (abajo && !this.inv.abierto) ctx.agachar()
       },
       cuadrado: abajo => {
@@ -194,7 +195,7 @@ export class Tactil {
         }
       },
       triangulo: abajo => {
-        teclas.KeyE = abajo
+        ctx.tecla('KeyE', abajo)
       },
       l2: gatillo(this.items),
       r2: gatillo(this.armas),

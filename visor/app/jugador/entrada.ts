@@ -15,6 +15,7 @@ import {
   soltarTeclas,
 } from './acciones'
 import { alternarAgachado, golpearPared } from './posturas'
+import { tecla } from './teclas'
 import { cambiarVista } from './vistas'
 import { alternarVuelo, saltar } from './vuelo'
 
@@ -86,14 +87,14 @@ function alApretar(e: KeyboardEvent): void {
     return
   }
   if (enListas()) return
-  E.teclas[code] = true
+  tecla(code, true)
   if (DEL_CUERPO.has(code) && menuAbierto()) return
   const accion = TECLAS[code]
   if (accion && (accion.repite || !repeat) && !(code === 'KeyM' && e.defaultPrevented)) accion.hacer(e)
 }
 
 function alSoltar(e: KeyboardEvent): void {
-  E.teclas[e.code] = false
+  tecla(e.code, false)
   if (e.code === 'KeyJ') soltarDisparo()
 }
 

@@ -9,6 +9,7 @@ import { E } from '../estado'
 import { enEscena, enListas } from '../modos'
 import { abrirVocast, alternarMenu, disparar, girarVista, menuAbierto, soltarDisparo } from './acciones'
 import { alternarAgachado, golpearPared } from './posturas'
+import { cuadroTeclas } from './teclas'
 
 /** Right stick: dead zone, and rad/s at full throw. */
 const MIRA_MANDO = { muerta: 0.15, yaw: 2.6, pitch: 1.9 } as const
@@ -209,6 +210,7 @@ const LECTORES = {
 
 /** Once in every frame, before anything ends it early: the pad goes to whoever owns the screen. */
 export function mandoCuadro(dt: number): void {
+  cuadroTeclas()
   const pad = mando()
   mirarAparato()
   const quien = pad ? dueño() : 'nadie'

@@ -20,6 +20,7 @@ import { alternarMenu, girarVista, menuAbierto, soltarDisparo } from './acciones
 import { conectarEntrada, pedirMouse } from './entrada'
 import { conectarLente } from './lente'
 import { alternarAgachado, golpearPared } from './posturas'
+import { tecla } from './teclas'
 import { alCambiarVista, cambiarVista, rotuloVista } from './vistas'
 import { alternarVuelo, rotularVuelo, saltar, saltoPermitido } from './vuelo'
 
@@ -105,6 +106,7 @@ function conectarTactil(): void {
   const mando = new Tactil({
     tac: E.tac,
     teclas: E.teclas,
+    tecla,
     get inventario() {
       return E.inventario
     },
