@@ -95,7 +95,35 @@ test('who first stands before a soldier with empty hands reads how he brings him
   await ponerse(-3)
   await hasta(pagina, '/^Stand behind him/.test(document.getElementById("aviso").textContent)')
   await ponerse(2)
-  await hasta(pagina, '/^P three times.*kick/.test(document.getElementById("aviso").textContent)')
+  await hasta(pagina, '/P again and again knocks/.test(document.getElementById("aviso").textContent)')
+  // A calm hand does it, too: three blows a second, each a single one.
+  await pagina.evaluate(`{
+    const { juego, rig } = window.__qvr
+    const [g] = juego.ctx.guardias
+    rig.position.copy(g.o.position).z += 0.8
+    window.calmo = setInterval(() => juego.ov.combo || juego.golpear(rig.position, g.o.position.clone().sub(rig.position)), 330)
+  }`)
+  await hasta(pagina, '["cae", "piso"].includes(__qvr.juego.ctx.guardias[0].accion)')
+  await cerrar()
+})
+
+test("a phone's menu takes a hint away: it comes again", async () => {
+  const { pagina, cerrar } = await abrirEscenario('salina', TELEFONO)
+  // Whichever comes next, in the frame in which it appears: nobody can have read it yet.
+  const dice = await pagina.evaluate<string>(`new Promise(si => {
+    const aviso = document.getElementById('aviso')
+    new MutationObserver((_, o) => {
+      const dice = aviso.textContent
+      if (!/: move|: crouch|: knock/.test(dice)) return
+      o.disconnect()
+      document.getElementById('mostrar').click()
+      si(dice)
+    }).observe(aviso, { childList: true })
+  })`)
+  await hasta(pagina, 'document.getElementById("aviso").style.opacity === "0"')
+  await pagina.locator('#mostrar').tap()
+  await hasta(pagina, 'document.getElementById("aviso").style.opacity === "1"')
+  expect(await pagina.locator('#aviso').textContent()).toBe(dice)
   await cerrar()
 })
 

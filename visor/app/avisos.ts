@@ -8,13 +8,29 @@ const el = (id: string) => document.getElementById(id)
 let finAviso = 0
 let hasta = 0
 
-/** A short notice; a newer one replaces it. */
-export function aviso(texto: string, ms = 1800): void {
+/** What a letter takes to be read, ms. */
+export const LETRA = 45
+let leido = 0
+let alPerder: (() => void) | undefined
+
+/** The one that stands there goes; who wrote it hears of it if nobody can have read it yet. */
+function quitar(): void {
+  const perdido = performance.now() < leido ? alPerder : undefined
+  alPerder = undefined
+  perdido?.()
+}
+
+/** A short notice; a newer one replaces it. `perdido` is called if that, or a screen over it, came too early to read it. */
+export function aviso(texto: string, ms = 1800, perdido?: () => void): void {
   const e = el('aviso')
   if (!e) return
+  quitar()
   e.textContent = texto
   e.style.opacity = '1'
-  hasta = performance.now() + ms
+  const ahora = performance.now()
+  hasta = ahora + ms
+  leido = ahora + Math.min(ms, texto.length * LETRA)
+  alPerder = perdido
   clearTimeout(finAviso)
   finAviso = window.setTimeout(() => {
     e.style.opacity = '0'
@@ -26,6 +42,7 @@ export const hayAviso = (): boolean => performance.now() < hasta
 
 /** What covers the place of notices ends the one that stands there. */
 export function callarAviso(): void {
+  quitar()
   hasta = 0
   const e = el('aviso')
   if (e) e.style.opacity = '0'

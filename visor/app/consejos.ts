@@ -73,10 +73,10 @@ const agarre = (): Frase => ({
   es: `De pie a su espalda, sin arma: ${nombreDe('cuadrado')} varias veces lo ahorca`,
 })
 
-/** Punches alone only wake him up. */
+/** In whatever rhythm: three very fast blows end in a kick, slower ones wear him out. */
 const golpes = (): Frase => ({
-  en: `${nombreDe('circulo')} three times, very fast: the kick brings him down`,
-  es: `${nombreDe('circulo')} tres veces, muy rápido: la patada lo tumba`,
+  en: `Up close, ${nombreDe('circulo')} again and again knocks him down`,
+  es: `De cerca, ${nombreDe('circulo')} varias veces lo tumba`,
 })
 
 /** Somebody who suspects nothing is near, on the same floor. */
@@ -120,6 +120,8 @@ export function conectarConsejos(): void {
     const s = enVR() ? enCasco : enPagina
     if (s.falta === Infinity && !faltaAgarre && !faltanGolpes) return
     const juega =
+      // Under a menu or the radio nobody would read it.
+      dt > 0 &&
       !miraGrabacion() &&
       enJuegoReal() &&
       // In a fight other things matter.
@@ -133,7 +135,10 @@ export function conectarConsejos(): void {
     if (faltanGolpes && sinArma && !E.juego?.agarrado && loTieneEnfrente()) {
       faltanGolpes = false
       guardar(PREFERENCIA_GOLPES, '0')
-      aviso(decir(golpes()), TIEMPO.dura * 1000)
+      aviso(decir(golpes()), TIEMPO.dura * 1000, () => {
+        faltanGolpes = true
+        guardar(PREFERENCIA_GOLPES, '1')
+      })
       return
     }
     if (E.juego?.modo !== 0) return
@@ -142,13 +147,22 @@ export function conectarConsejos(): void {
     if (faltaAgarre && sinArma && hayGuardiaCerca()) {
       faltaAgarre = false
       guardar(PREFERENCIA_AGARRE, '0')
-      aviso(decir(agarre()), TIEMPO.dura * 1000)
+      aviso(decir(agarre()), TIEMPO.dura * 1000, () => {
+        faltaAgarre = true
+        guardar(PREFERENCIA_AGARRE, '1')
+      })
       s.falta = Math.max(s.falta, TIEMPO.cada)
       return
     }
     if (s.falta > 0) return
     const todos = consejos()
-    if (s.dicho < todos.length) aviso(decir(todos[s.dicho++]), TIEMPO.dura * 1000)
+    const n = s.dicho++
+    if (n < todos.length)
+      aviso(decir(todos[n]), TIEMPO.dura * 1000, () => {
+        s.dicho = n
+        s.falta = TIEMPO.cada
+        guardar(s.clave, '1')
+      })
     s.falta = s.dicho < todos.length ? TIEMPO.cada : Infinity
     if (s.falta === Infinity) guardar(s.clave, '0')
   }

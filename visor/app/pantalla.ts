@@ -1,6 +1,7 @@
 // The menu panel and its button, the pack's fonts, and what the level script does to the screen.
 import { soltarMouse } from '../comun/mouse'
 import { Interfaz } from '../interfaz'
+import { callarAviso } from './avisos'
 import { enVR, TACTIL } from './escena_base'
 import { E, enJuegoReal } from './estado'
 import { ganchos } from './ganchos'
@@ -32,6 +33,7 @@ export function conectarPantalla(): void {
   })
   document.getElementById('cerrar')?.addEventListener('click', () => interfaz.cerrarMenu())
   ganchos.alternarMenu = () => interfaz.alternarMenu()
+  let tapaba = false
   const vista = { cine: false, titulo: false, vocast: false, gameOver: false }
   PASOS.siempre.interfaz = () => {
     vista.cine = enEscena()
@@ -39,5 +41,9 @@ export function conectarPantalla(): void {
     vista.vocast = E.vocast?.abierto ?? false
     vista.gameOver = E.gameOver?.activo ?? false
     interfaz.cuadro(vista)
+    // A phone's menu takes the whole window.
+    const tapa = vista.cine || vista.vocast || !!E.partidaUI?.abierta || (TACTIL && interfaz.abierto)
+    if (tapa && !tapaba) callarAviso()
+    tapaba = tapa
   }
 }

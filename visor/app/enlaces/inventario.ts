@@ -164,19 +164,24 @@ function enseñar(): void {
           en: `Hold ${items} to pick an item, ${armas} for a weapon`,
           es: `Mantener ${items} para elegir un ítem, ${armas} para un arma`,
         }
-  aviso(decir(frase), 6000)
+  aviso(decir(frase), 6000, () => {
+    if (inventario.abierto) return
+    tomoAlgo = true
+    guardar(CONSEJO, '1')
+  })
 }
 
 /** Who is hurt and carries a ration learns to eat it: each time, until he has. The open menu stops the game. */
 const HERIDO = 0.5
 let herido = false
+let comeria = false
 function enseñarRacion(): void {
   if (miraGrabacion()) return
   const ahora = (E.juego?.vida ?? 1) <= HERIDO
-  if (ahora === herido) return
-  herido = ahora
-  if (!ahora || E.juego?.muerto) return
+  if (ahora !== herido) herido = comeria = ahora
+  if (!comeria || hayAviso() || inventario.abierto || E.juego?.muerto) return
   if (inventario.items[IT.RATION] <= 0 || inventario.usoRaciones > 0) return
+  comeria = false
   const items = nombreDe('l2')
   const frase =
     aparato() === 'tactil'
@@ -185,7 +190,9 @@ function enseñarRacion(): void {
           en: `You're hurt. Hold ${items}, find the ration, ${nombreDe('ok')} eats it`,
           es: `Te hirieron. Mantener ${items}, buscar la ración, ${nombreDe('ok')} la come`,
         }
-  aviso(decir(frase), 6000)
+  aviso(decir(frase), 6000, () => {
+    comeria = herido
+  })
 }
 
 // ---------------------------------------------------------------- options

@@ -7,7 +7,7 @@ import { vibraActiva, vibrar } from '../../controles'
 import { ducto } from '../../ducto'
 import { decir } from '../../idioma'
 import { Juego } from '../../juego'
-import { aviso, veloDaño } from '../avisos'
+import { aviso, callarAviso, LETRA, veloDaño } from '../avisos'
 import { dificultad } from '../dificultad'
 import { cam, mundo, rig } from '../escena_base'
 import { E, postura } from '../estado'
@@ -87,7 +87,7 @@ ponerComponente('juego', {
       primeraPersona: () => !terceraPersona(),
       vuelo: () => E.vuelo,
       // Long ones stay until they are read.
-      aviso: (es, en = es) => aviso(decir({ en, es }), Math.max(1800, es.length * 45)),
+      aviso: (es, en = es) => aviso(decir({ en, es }), Math.max(1800, es.length * LETRA)),
       daño: () => {
         for (const fn of alDañar) fn()
       },
@@ -105,6 +105,13 @@ ponerComponente('juego', {
         for (const fn of alModo) fn(m)
       },
     })
+    // What it told him of the hold ends with the neck.
+    const apretar = juego.apretar.bind(juego)
+    juego.apretar = () => {
+      const tenia = juego.agarrado !== null
+      apretar()
+      if (tenia && !juego.agarrado) callarAviso()
+    }
     const sigilo = document.getElementById('modo-sigilo')
     juego.activo = !(sigilo instanceof HTMLInputElement) || sigilo.checked
     // Those that come later are handed over when they are made.

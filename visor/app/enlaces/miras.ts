@@ -110,7 +110,9 @@ function enseñarZoom(): void {
     aparato() === 'teclado'
       ? { en: 'The wheel or + and − zoom', es: 'La rueda o + y − acercan y alejan' }
       : { en: `${cerca} zooms in, ${lejos} zooms out`, es: `${cerca} acerca, ${lejos} aleja` }
-  aviso(decir(frase), 3500)
+  aviso(decir(frase), 3500, () => {
+    enseñado = false
+  })
 }
 
 // ---------------------------------------------------------------- every frame

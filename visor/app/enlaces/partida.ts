@@ -48,13 +48,15 @@ const opciones = {
 }
 
 function decirQueNoGuarda(): void {
-  if (noGuarda !== 'callado' || E.cargaNivel || enVR() || !enJuegoReal()) return
+  if (noGuarda !== 'callado' || E.cargaNivel || E.vocast?.abierto || enVR() || !enJuegoReal()) return
   noGuarda = 'dicho'
   const frase = {
     en: 'This browser has no room for your progress. Menu, “Save game”, EXPORT: that keeps it as a file.',
     es: 'Este navegador no tiene lugar para tu avance. Menú, «Guardar partida», EXPORTAR: así queda en un archivo.',
   }
-  aviso(decir(frase), LEER_BIEN)
+  aviso(decir(frase), LEER_BIEN, () => {
+    noGuarda = 'callado'
+  })
 }
 
 /** Without one of its own the radio saves by itself. */

@@ -87,6 +87,9 @@ const vocast = new Vocast({
   },
   puedeAbrir,
   alAbrir() {
+    const { freq, forzada } = vocast.entrante
+    // He has answered: he knows the button.
+    if (freq && !forzada) guardar(CONSEJO, '0')
     conMouse = soltarMouse()
     soltarTeclas()
   },
@@ -113,7 +116,9 @@ function enseñar(): void {
   if (!leerSi(CONSEJO, true)) return
   guardar(CONSEJO, '0')
   const b = nombreDe('select')
-  aviso(decir({ en: `Radio call: press ${b}`, es: `Te llaman por radio: ${b} para contestar` }), 5000)
+  aviso(decir({ en: `Radio call: press ${b}`, es: `Te llaman por radio: ${b} para contestar` }), 5000, () => {
+    if (!vocast.abierto) guardar(CONSEJO, '1')
+  })
 }
 
 function cuadro(_dt: number, dtReal: number): void {
