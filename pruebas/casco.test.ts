@@ -212,6 +212,19 @@ test('credits run on before whoever puts the headset on; what it asks waits for 
   await c.ponerse()
   await hasta("__qvr.paneles.panel('menu').mostrado")
   expect(await pagina.evaluate('__qvr.paneles.menuCasco.titulo')).toBe('MENU')
+
+  // A list that he opens before he is asked stays his; the question comes when he has closed it.
+  await pagina.evaluate(() => window.__qvr.R.xr.getSession()?.end())
+  await hasta('!__qvr.paneles.activo')
+  await pagina.evaluate(`__qvr.R.xr.addEventListener('sessionstart', () => {
+    setTimeout(() => dispatchEvent(new CustomEvent('qvr:controles')), 500)
+    setTimeout(() => { globalThis.tarde = __qvr.paneles.menuCasco.titulo }, 2500)
+  })`)
+  await c.ponerse()
+  await hasta('globalThis.tarde')
+  expect(await pagina.evaluate('tarde')).toBe('CONTROLS')
+  await pulsar('left', 'thumbstick')
+  await hasta("__qvr.paneles.menuAbierto && __qvr.paneles.menuCasco.titulo === 'MENU'")
   expect(c.errores).toEqual([])
   await c.cerrar()
 })

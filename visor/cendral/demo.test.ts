@@ -88,6 +88,21 @@ test('keys and new buttons cut it, but not in its first ticks, and not what was 
   expect([c.estado, c.demoActiva, bits()]).toEqual(['menu', false, null])
 })
 
+test('a button of the headset’s controllers cuts it, too', async () => {
+  const { c, pasar, llegar } = await vuelta()
+  const boton = { pressed: true }
+  const sesion = { inputSources: [{ gamepad: null }, { gamepad: { buttons: [boton] } }] }
+  Object.assign(c.ctx, { renderer: { xr: { isPresenting: true, getSession: () => sesion } } })
+  pasar(15)
+  expect(c.demoActiva).toBe(true)
+  boton.pressed = false
+  pasar(1)
+  boton.pressed = true
+  pasar(1)
+  await llegar()
+  expect([c.estado, c.demoActiva]).toEqual(['menu', false])
+})
+
 test('one of the bonus title’s closes its briefing by itself, and ends after its goal', async () => {
   const ventana = { lineas: ['A'], cuadro_consola: { ancho: 100, alto: 50 } }
   const m = montar({ archivos: { 'vr/disco/x.json': sala({ sala: 'a', ventana, disco: {} }) } })

@@ -126,14 +126,19 @@ export function empezarDemoTitulo(c: Cendral): boolean {
   return true
 }
 
-const apretados = (): number => {
+/** Of pads, and of the headset's controllers, which no list of pads has. */
+function apretados({ ctx }: Cendral): number {
   let bits = 0
-  for (const m of mandosCrudos()) for (let i = 0; i < BOTONES; i++) if (m?.buttons[i]?.pressed) bits |= 1 << i
+  const sumar = (m: Pick<Gamepad, 'buttons'> | null | undefined) => {
+    for (let i = 0; i < BOTONES; i++) if (m?.buttons[i]?.pressed) bits |= 1 << i
+  }
+  for (const m of mandosCrudos()) sumar(m)
+  for (const { gamepad } of ctx.renderer?.xr.getSession()?.inputSources ?? []) sumar(gamepad)
   return bits
 }
 
-function corta(d: DemoTec): boolean {
-  const ahora = apretados()
+function corta(c: Cendral, d: DemoTec): boolean {
+  const ahora = apretados(c)
   const nuevo = d.antes !== null && (ahora & ~d.antes) !== 0
   d.antes = ahora
   const si = d.cortar || nuevo
@@ -149,7 +154,7 @@ export function cuadroDemoTec(c: Cendral): void {
     soltarDemo(c)
     return
   }
-  if (corta(d)) {
+  if (corta(c, d)) {
     c.salirDemo()
     return
   }

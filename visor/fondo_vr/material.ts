@@ -85,6 +85,13 @@ int entre(int a, int b) {
   return a >= 0 ? a / b : -((b - 1 - a) / b);
 }
 
+// Rows above and below the frame show it mirrored: each picture would end there in a row of its own.
+int espejo(int y) {
+  y += ${ALTO / 2};
+  y -= entre(y, ${2 * ALTO}) * ${2 * ALTO};
+  return min(y, ${2 * ALTO - 1} - y) - ${ALTO / 2};
+}
+
 // Five bits a channel; last 1 when the texel adds light, 0 when it covers, -1 when there is none.
 ivec4 texel(int cual, int u, int v) {
   int alto = cual == 0 ? ${ALTO} : ${ALTO_DER};
@@ -123,6 +130,7 @@ ivec4 capa(ivec2 p) {
 
 void main() {
   ivec2 p = pixel();
+  if (uVista == ${VISTA.pantalla}) p.y = espejo(p.y);
   ivec3 c = ivec3(0);
   if (uTira && p.y >= -112 && p.y < 112) {
     ivec4 t = tira(p);

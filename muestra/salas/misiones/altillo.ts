@@ -27,6 +27,7 @@ export const caja: Mision = {
   limite: 90,
   marcas: [10, 16, 40],
   bolsa: { items: { BOX1: 1, CIGS: 1 } },
+  reglas: { boton: 'l2' },
   cuarto: {
     ...CUARTOS.golpe,
     dice: {

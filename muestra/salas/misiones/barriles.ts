@@ -44,7 +44,7 @@ export const barriles: Mision = {
       lampara(e, 0, -5.2, 'verde')
     },
   },
-  reglas: { blancos: { n: 5 }, meta: { aparece_al_limpiar: true } },
+  reglas: { boton: 'cuadrado', blancos: { n: 5 }, meta: { aparece_al_limpiar: true } },
   blancos: [
     quieto('CAJON_1', [0, MEDIO, 2], 'sala_cajon'),
     quieto('CAJON_2', [0, MEDIO, -3], 'sala_cajon'),

@@ -56,7 +56,7 @@ export const minuto: Mision = {
       for (const x of [-4, 4]) for (const z of [-4, 4]) lampara(e, x, z)
     },
   },
-  reglas: { vr2: { limite: 1800, minimo: 20 }, visto_falla: false },
+  reglas: { boton: 'cuadrado', vr2: { limite: 1800, minimo: 20 }, visto_falla: false },
   blancos: [
     ...VUELTAS.flatMap(({ r, vel, n, sentido }, v) =>
       Array.from({ length: n }, (_, i) => viajero(`M${v}_${i}`, aro(r, sentido, i / n), vel, 2)),

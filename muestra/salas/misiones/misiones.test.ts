@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { leerReglas } from '../../../visor/cendral/reglas'
 import { registro } from '../../../visor/comun/leer'
+import { ACCIONES } from '../../../visor/controles'
 import { leerCatalogo, progresoDe } from '../../../visor/menu_vr_disco/catalogo'
 import { Fuente } from '../../../visor/pantallas_vr'
 import { leerDocumento } from '../../../visor/vocast_zsl'
@@ -39,7 +40,9 @@ test.each(['en', 'es'] as const)('%s: beside every mission is room for its three
 })
 
 test.each(MISIONES.map(m => m.clave))('%s: the engine reads all that its file says', clave => {
-  const { disco, ventana, meta, vr2, ranking, clear } = leerReglas(registro(leer(`${clave}.json`)).vr)
+  const { disco, ventana, meta, vr2, ranking, clear, crudo } = leerReglas(registro(leer(`${clave}.json`)).vr)
+  // A button that nobody has would be told by silence.
+  if (crudo.boton !== undefined) expect(ACCIONES.map(a => a.id)).toContain(crudo.boton)
   expect(ventana?.ancho).toBeLessThanOrEqual(300)
   // Somewhere to go, or points to collect; and a way on that exists.
   expect([meta !== null || vr2 !== null, ranking?.inicial.length]).toEqual([true, 3])

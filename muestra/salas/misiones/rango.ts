@@ -58,7 +58,11 @@ export const rango: Mision = {
       lampara(e, -4.2, 4.6, 'verde')
     },
   },
-  reglas: { blancos: { n: CARRILES.length + PAJA.length }, meta: { aparece_al_limpiar: true } },
+  reglas: {
+    boton: 'cuadrado',
+    blancos: { n: CARRILES.length + PAJA.length },
+    meta: { aparece_al_limpiar: true },
+  },
   blancos: [
     ...CARRILES.map(({ z, x, vel }, i) =>
       viajero(

@@ -7,7 +7,7 @@ import { ALTURA_OJOS, R } from '../escena_base'
 import { E } from '../estado'
 import { ponerVR, vr } from './ajustes'
 import { abrirListaVR } from './listas'
-import { menuVR, subirSobreTitulo } from './menu'
+import { subirSobreTitulo } from './menu'
 
 /** A headset lower than this lies on a table, m. */
 const EN_LA_CABEZA = 0.5
@@ -71,8 +71,6 @@ const POSTURAS: readonly EntradaMenu[] = [
 /** Asked at every start. Whoever closes the menu keeps what he chose last. */
 export function preguntarPosturaVR(): void {
   if (!abrirListaVR(POSTURAS)) return
-  // He may have had another list open.
-  menuVR.titulo = null
   const menu = E.paneles?.menuCasco
   if (menu) menu.sel = Number(vr.sentado)
   subirSobreTitulo()

@@ -45,10 +45,14 @@ export async function entrarCasco(): Promise<void> {
 
 let relojes: number[] = []
 
-/** Something else is before his eyes, or about to be. The title isn't: the question stands over it. */
+/**
+ * Something else is before his eyes, or about to be, or he chooses in the menu that the question would take from him.
+ * The title isn't in its way: it stands over that.
+ */
 function ocupado(): boolean {
   const { paneles } = E
-  return E.cambiando || enEscena() || (paneles?.menuTapado === true && !paneles.panel('titulo')?.mostrado)
+  if (E.cambiando || enEscena() || E.cendral?.demoActiva || paneles?.menuAbierto) return true
+  return paneles?.menuTapado === true && !paneles.panel('titulo')?.mostrado
 }
 
 /** Whoever watches something, or has something else to answer, is asked afterwards. */
