@@ -72,7 +72,7 @@ test('who stops behind the pumps and looks finds what was hidden there', async (
   await cerrar()
 })
 
-test('from wherever he comes to the pit, he is shown the red door; who mutters meanwhile has a line of his own', async () => {
+test('from wherever he comes to the pit, he is shown the red door; who mutters meanwhile waits for his turn', async () => {
   const { pagina, errores, cerrar } = await entrar('bombas')
   // It shows it to him for a moment only.
   await detenerCuando(pagina, 'true')
@@ -84,26 +84,25 @@ test('from wherever he comes to the pit, he is shown the red door; who mutters m
   )
   expect(Math.abs(x)).toBeLessThan(0.02)
 
-  // Both speak, over again where a busy machine sleeps through their lines.
-  const [abajo, arriba] = await pagina.evaluate<[number, number]>(`(async () => {
-    const { vocast, personajes, jefes: { hud } } = __qvr
-    const cuadro = () => new Promise(requestAnimationFrame)
-    await Promise.all([5890, 9001].map(n => vocast.voces.cargar(n)))
-    for (let vistos = 0; vistos < 3; ) {
-      if (!vocast.vozJuego) void vocast.reproducirVoz(5890)
-      if (personajes.streamStatus() < 0) personajes.voxStream(9001)
-      await cuadro()
-      const capa = document.querySelector('.vocast-voz-sub')
-      vistos = capa && !capa.hidden && hud.sub ? vistos + 1 : 0
+  // Sabel speaks, and he wants to; then the other way round.
+  const dichos = await pagina.evaluate(`(async () => {
+    const { vocast, personajes } = __qvr
+    const dichos = []
+    const oir = async n => {
+      while (dichos.length < n) {
+        const quien = (vocast.vozJuego ? 'Sabel ' : '') + (personajes.streamStatus() === 2 ? 'he' : '')
+        if (quien && quien !== dichos.at(-1)) dichos.push(quien)
+        await new Promise(requestAnimationFrame)
+      }
     }
-    const { cv } = hud
-    const { data } = cv.getContext('2d').getImageData(0, 0, cv.width, cv.height)
-    let fin = data.length - 1
-    while (fin > 0 && !data[fin]) fin -= 4
-    return [fin / 4 / cv.width, document.querySelector('.vocast-voz-sub').getBoundingClientRect().top]
+    await oir(1)
+    personajes.voxStream(9001)
+    await oir(2)
+    void vocast.reproducirVoz(5890)
+    await oir(3)
+    return dichos
   })()`)
-  expect(abajo).toBeGreaterThan(1)
-  expect(arriba).toBeGreaterThan(abajo)
+  expect(dichos).toEqual(['Sabel ', 'he', 'Sabel '])
   expect(errores).toEqual([])
   await cerrar()
 })

@@ -53,3 +53,22 @@ test.each(HALLAZGOS)('%s: no soldier steps on a mine', (id, lugares) => {
   }
   expect(pisadas).toEqual([])
 })
+
+test('a soldier who is thrown where a mine was walks away from there', () => {
+  const c = escenario('vivero')
+  const guardias = soldados(c)
+  const mina = c.nivel.actores.find(a => a.tipo === 'FENNICK')!
+  const [x, , z] = mina.p.map(v => v / 1000) as [number, number, number]
+  const { S, rig, orvek, ticks } = montar([x, 0, z], { hz: c.zqc, guardias })
+  S.agregar(mina)
+  orvek.postura = 2
+  expect(ticks(90, () => !S.lista.length)).toBeLessThan(90)
+  rig.position.set(0, 0, 500)
+  const [g] = guardias
+  g!.o.position.set(x + 0.25, 0, z + 0.5)
+  const sale = ticks(200, () => {
+    g!.an.mx.update(1 / 30)
+    return Math.hypot(g!.o.position.x - x, g!.o.position.z - z) > 3
+  })
+  expect(sale).toBeLessThan(200)
+})

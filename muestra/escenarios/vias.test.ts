@@ -140,6 +140,7 @@ describe('fair', () => {
     ['inside the pump house', 'bombas', LLEGADAS.bombasPorton.p, 240],
     ['in the sump', 'bombas', LLEGADAS.bombasDesague.p, 240],
     ['before the glasshouse', 'vivero', LLEGADAS.viveroSur.p, 240],
+    ['at the taped pane of its porch', 'vivero', [0, 0, 11.35], 240],
     ['in the foot of the tower', 'torre', LLEGADAS.torreSur.p, 240],
   ]
   test.each(quietos)('nobody finds who waits %s', (_, id, p, segundos) => {

@@ -77,6 +77,7 @@ export const MENSAJE = {
   /** Sounds of a place. */
   SUENA: PALABRA.LUGAR_SUENA,
   CALLA: PALABRA.LUGAR_CALLA,
+  BOCINA_CALLA: PALABRA.SE_OFF,
   /** Machines: how far they shake in mm, and the change of that in each tick. */
   TIEMBLA: PALABRA.TIEMBLA,
   /** Lamps: start a program, show a picture. */

@@ -43,7 +43,8 @@ export function puerta(e: Escenario, nombre: string, p: V3, op: OpcionesPuerta):
   const modelo = e.movil(nombre, p, m => {
     const hoja = caja(ancho, 0.08, 0, alto)
     m.caja(op.textura ?? 'puerta', ...hoja, { caras: frentes, entera: true })
-    m.caja('chapa', ...hoja, { caras: eje === 'x' ? 'xXyY' : 'zZyY' })
+    // Its upper edge would hang over the floor as a dark bar, in the view from above, whenever it stands open.
+    m.caja('chapa', ...hoja, { caras: eje === 'x' ? 'xXy' : 'zZyY' })
   })
   if (op.luz)
     for (const lado of eje === 'x' ? (['norte', 'sur'] as const) : (['oeste', 'este'] as const)) {

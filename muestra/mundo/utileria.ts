@@ -28,6 +28,9 @@ const RAS = 0.02
 /** Light on what only the view from above sees: no lamp of the room shines there. */
 const CORTE: V3 = [0.3, 0.3, 0.32]
 
+/** The view from above looks in through a room's southern wall: of what hangs there it would see the back alone. */
+const delSur = (e: Escenario, hacia: Lado): boolean => e.op.interior === true && hacia === 'norte'
+
 /** Something flat on a wall: signs, windows, panels. `p`: middle of its lower edge, on the wall. */
 export function enPared(
   e: Escenario,
@@ -39,8 +42,7 @@ export function enPared(
   op: { grueso?: number; marco?: NombreTextura } = {},
 ): void {
   const { n, derecha } = LADOS[hacia]
-  // The view from above looks in through a room's southern wall: of what hangs there it would see the rim alone.
-  const g = e.op.interior && hacia === 'norte' ? RAS : (op.grueso ?? 0.03)
+  const g = delSur(e, hacia) ? RAS : (op.grueso ?? 0.03)
   const o = mas(mas(p, derecha, -ancho / 2), n, g)
   const u: V3 = [derecha[0] * ancho, 0, derecha[2] * ancho]
   e.malla.plano(tex, o, u, [0, alto, 0], { entera: true })
@@ -73,8 +75,15 @@ export function foco(
   const { n } = LADOS[hacia]
   const f = FOCOS[tono]
   const r = (op.tam ?? 0.3) / 2
-  e.malla.tubo('oxido', p, mas(p, n, 0.1), r * 1.25, { lados: 8, rb: r * 1.1 })
-  e.malla.tubo(f.tex, mas(p, n, 0.1), mas(p, n, 0.16), r * 1.1, { lados: 8, rb: r * 0.8, tapas: f.tex })
+  if (delSur(e, hacia)) {
+    // So flat that none of its faces is seen from behind, however steeply one looks down.
+    const [borde, frente] = [mas(p, n, RAS / 2), mas(p, n, RAS)]
+    e.malla.tubo('oxido', p, borde, r * 1.4, { lados: 8, rb: r * 1.05 })
+    e.malla.tubo(f.tex, frente, borde, r * 0.7, { lados: 8, rb: r * 1.05, tapas: f.tex, una: true })
+  } else {
+    e.malla.tubo('oxido', p, mas(p, n, 0.1), r * 1.25, { lados: 8, rb: r * 1.1 })
+    e.malla.tubo(f.tex, mas(p, n, 0.1), mas(p, n, 0.16), r * 1.1, { lados: 8, rb: r * 0.8, tapas: f.tex })
+  }
   e.lampara({ p: mas(p, n, 0.35), color: f.color, fuerza: op.fuerza ?? 1.5, alcance: op.alcance ?? 7 })
 }
 

@@ -114,6 +114,8 @@ export interface ContextoJefes {
   /** Plays an effect; `modo` "bomba" is heard from further away. */
   se?(id: number, pos?: Vector3 | null, modo?: string | null): void
   voces?: VocesFlujo
+  /** A voice sounds that belongs to nobody in the stage: characters let it finish. */
+  vozSuelta?(): boolean
   /** Code word of the sound driver. */
   musica?(codigo: number): void
   /** 0 very easy .. 4 extreme. */

@@ -10,6 +10,7 @@ import {
   type Raycaster,
   Vector3,
 } from 'three'
+import { PARED } from '../comun/tipos_nivel'
 import type { Segmento } from './tipos'
 
 /** Side of a cell, m; larger only in stages so wide that the grid would have too many. */
@@ -17,6 +18,9 @@ const CELDA = 2
 const MAX_CELDAS = 1 << 17
 /** A cell also knows the walls this near to it: bodies up to this radius need to ask one cell only. */
 const MARGEN = 0.5
+/** Bits of a wall that stands there for guards alone, and of one that nobody meets. */
+const CERCO = PARED.jugador | PARED.vista
+const ABIERTA = CERCO | PARED.guardias
 /** Height above the feet at which a wall stops a body, m. */
 const CADERA = 0.75
 const NADA = new Int32Array(0)
@@ -86,6 +90,14 @@ export class Muros {
       k = -1
       while (k + 1 < lista.length && lista[k + 1] <= i) k++
     }
+  }
+
+  /** Lets guards pass again where only they were kept out: all such walls that stand within `r` of a point, by each axis. */
+  abrir({ x, z }: Vector3, r: number): void {
+    const { d, flags } = this
+    const dentro = (o: number) => Math.abs(d[o] - x) <= r && Math.abs(d[o + 2] - z) <= r
+    for (let i = 0; i < this.n; i++)
+      if ((flags[i] & ABIERTA) === CERCO && dentro(i * 7) && dentro(i * 7 + 3)) flags[i] |= ABIERTA
   }
 
   /** Way from (ox, oy, oz) along the unit direction to the nearest wall without `bit`; Infinity if none. */

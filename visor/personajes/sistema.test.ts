@@ -147,6 +147,23 @@ test('a voice starts by itself or on its cue, and moves the mouths of those who 
   expect(ticks(1, () => sis.streamStatus())).toEqual([2])
 })
 
+test('who speaks on his round or on his cue lets a loose voice finish first', () => {
+  let suena = true
+  const { sis, ticks } = escenario({ vozSuelta: () => suena })
+  sis.flujo.dur.set(7, { seg: 1 })
+  for (const cuando of [0, 0x40000000]) {
+    suena = true
+    sis.voxStream(7, cuando)
+    sis.streamPlayStart()
+    expect(ticks(3, () => sis.streamStatus())).toEqual([1, 1, 1])
+    suena = false
+    expect(ticks(1, () => sis.streamStatus())).toEqual([2])
+  }
+  suena = true
+  sis.voxStream(7)
+  expect(ticks(400, () => sis.streamStatus())).toContain(2)
+})
+
 // ---------------------------------------------------------------- life of the system
 
 test('one system a stage, first in the list; later factories add to its context', () => {

@@ -32,6 +32,8 @@ import { FLUJO, Vox } from './vox'
 
 const MAX_REGISTRO = 600
 const TODOS = -1
+/** A voice waits no longer than this for a loose one, ticks: where no sound runs that would never end. */
+const CEDE = 300
 /** Flag of a voice that waits for `streamPlayStart`. */
 export const VOZ_ESPERA = 0x40000000
 /** Entry of a mouth track that says nothing. */
@@ -61,6 +63,8 @@ export class Sistema {
   readonly vox: Vox
   /** The voice starts as soon as it has loaded. */
   autoVoz = false
+  /** Ticks for which it has let a loose voice go first. */
+  private cedidos = 0
   /** Bits of `STATE`. */
   estado = 0
   /** Actors that keep the player without control. */
@@ -135,10 +139,7 @@ export class Sistema {
     }
     this.cuadroFundidos()
     flujo.tick()
-    if (this.autoVoz && flujo.estado === FLUJO.cargada) {
-      this.autoVoz = false
-      flujo.empezar()
-    }
+    if (this.autoVoz) this.streamPlayStart()
     this.balasEnemigas()
     this.balasCuadro()
     this.cuadroTareas()
@@ -337,7 +338,14 @@ export class Sistema {
   }
   /** −1 idle, 0 loading, 1 loaded, 2 playing. */
   streamStatus() { return this.flujo.estado }
-  streamPlayStart() { if (this.flujo.estado === FLUJO.cargada) this.flujo.empezar() }
+  streamPlayStart(): void {
+    if (this.flujo.estado !== FLUJO.cargada) return
+    // Two at once are understood by nobody: it starts when the other one has finished.
+    this.autoVoz = this.ctx.vozSuelta?.() === true && ++this.cedidos < CEDE
+    if (this.autoVoz) return
+    this.cedidos = 0
+    this.flujo.empezar()
+  }
   streamPlayStop(): void {
     this.flujo.parar()
     this.autoVoz = false

@@ -1,7 +1,7 @@
 // Mines of the stage: they throw shrapnel at whoever walks in front of them, and belong to whoever crawls up to them.
 import { Vector3 } from 'three'
 import type { Actor } from '../comun/tipos_nivel'
-import { ANG } from '../comun/unidades'
+import { ANG, MM } from '../comun/unidades'
 import { and12, choca, rotYXZ } from './angulos'
 import { Aparato, procDeAparato, vec } from './aparato'
 import { SE } from './constantes'
@@ -13,6 +13,8 @@ const ESQUIRLAS = 8
 /** He takes it from so near, mm. */
 const ALCANCE = 800
 const REPTA = 0x40
+/** Soldiers' fence round it stands this near to its box, mm. */
+const CERCO = 150
 /** Ticks: the caption shows, rises, and the model goes. */
 const CARTEL = 45
 const SUBE = 16
@@ -20,6 +22,8 @@ const GRIS = '#c8c8c8'
 const ROJO = '#ff3030'
 /** What its procedure is told: it is gone, he has it. */
 const ARG = { explota: 1, tomada: 2 } as const
+
+const punto = new Vector3()
 
 const ARMADA = 0
 const LEVANTA = 2
@@ -64,6 +68,7 @@ export class Fennick extends Aparato {
   private irse(arg: number): void {
     this.muerta = true
     this.arg = arg
+    this.S.ctx.juego?.muros.abrir(punto.copy(this.centro).multiplyScalar(MM), (this.tam.x + CERCO) * MM)
     if (this.S.fennickExplotando === this) this.S.fennickExplotando = null
     if (this.proc >= 0) this.S.proc(this.proc, this, arg)
   }

@@ -39,6 +39,8 @@ export interface OpcionesVocast {
   puedeAbrir?(): boolean
   sinRespuesta?(freq: number): void
   llamadaExtra?(freq: number, st: string): LlamadaExtra | null
+  /** Somebody in the stage speaks: a loose voice lets him finish. */
+  otroHabla?(): boolean
   audioCtx?: AudioContext | (() => AudioContext | null)
   volumenVoz?: number
   /** Where the page layer goes; the body without it. */

@@ -405,11 +405,12 @@ test('24 voices are kept, by number, numbering language and voice language', asy
   expect(voces.cache.size).toBe(24)
 })
 
-test('a loose voice brings the lines of the text language in its own time; a second one takes over', async () => {
+test('a loose voice brings the lines of the text language in its own time; a second one takes over, but lets others finish', async () => {
   const { idioma } = await import('../idioma')
   const { caption } = await import('../caption')
   vi.spyOn(idioma, 'texto', 'get').mockReturnValue('es')
-  const { v, pasar } = bancoDeRadio({})
+  let otroHabla = false
+  const { v, pasar } = bancoDeRadio({}, { otroHabla: () => otroHabla })
   const getBoundingClientRect = () => ({ top: 0, height: 0 })
   const capa = { style: {}, hidden: false, replaceChildren() {}, getBoundingClientRect }
   ponerPagina({ createElement: () => capa })
@@ -459,5 +460,12 @@ test('a loose voice brings the lines of the text language in its own time; a sec
   v.pararVozJuego()
   await pasar()
   expect(v.vozJuego).toBeNull()
+
+  otroHabla = true
+  void v.reproducirVoz(4)
+  await pasar(3)
+  expect(v.vozJuego).toBeNull()
+  otroHabla = false
+  await vi.waitFor(() => expect(v.vozJuego).not.toBeNull())
   vi.restoreAllMocks()
 })

@@ -18,6 +18,9 @@ export interface Subtitulado {
   hora(): number
 }
 
+/** It lets others finish, but no longer than this; ms. */
+const TURNO = { cada: 50, veces: 160 } as const
+
 let capa: HTMLElement | null = null
 
 export async function reproducirVoz(
@@ -30,6 +33,8 @@ export async function reproducirVoz(
   const ctx = v.voces.ctx()
   if (!voz || !ctx) return false
   if (ctx.state !== 'running') await ctx.resume().catch(() => {})
+  for (let n = 0; v.op.otroHabla?.() && callada === v.callada && n < TURNO.veces; n++)
+    await new Promise(si => setTimeout(si, TURNO.cada))
   // Stopped before it began.
   if (callada !== v.callada) return true
   const src = ctx.createBufferSource()

@@ -2,7 +2,7 @@
 
 import { PALABRA } from '../../../visor/comun/palabras'
 import { PARED } from '../../../visor/comun/tipos_nivel'
-import { type Libreto, y } from '../../guion/libreto'
+import { type Libreto, no, y } from '../../guion/libreto'
 import type { Escenario } from '../../mundo/escenario'
 import type { Malla } from '../../mundo/malla'
 import { ascensor } from '../../mundo/mecanismos'
@@ -113,14 +113,29 @@ export function motor(m: Malla, x: number, y: number): void {
 
 function guion(l: Libreto): void {
   subeYBaja(l)
+  const { ascensor, baliza, alarma } = BOMBAS
+  const suena = l.bandera('suena')
+  l.poner(suena, 0)
   l.alAlertar({
     alerta: () => {
-      for (const b of [BOMBAS.baliza, BOMBAS.alarma]) l.mensaje(b, 'ABRE')
+      l.poner(suena, 1)
+      for (const b of [baliza, alarma]) l.mensaje(b, 'ABRE')
     },
     calma: () => {
-      for (const b of [BOMBAS.baliza, BOMBAS.alarma]) l.mensaje(b, 'CIERRA')
+      l.poner(suena, 0)
+      for (const b of [baliza, alarma]) l.mensaje(b, 'CIERRA')
     },
   })
+  // Once told, the lamp no longer heeds the lift by itself. Its horn is the alarm's alone.
+  for (const sale of [PALABRA.SALE_ARRIBA, PALABRA.SALE_ABAJO])
+    l.alMoverse(ascensor, sale, () =>
+      l.si(no(suena), () => {
+        l.mensaje(baliza, 'ABRE')
+        l.mensaje(baliza, 'BOCINA_CALLA')
+      }),
+    )
+  for (const llega of [PALABRA.LLEGA_ARRIBA, PALABRA.LLEGA_ABAJO])
+    l.alMoverse(ascensor, llega, () => l.si(no(suena), () => l.mensaje(baliza, 'CIERRA')))
 }
 
 /**

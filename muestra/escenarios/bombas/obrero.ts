@@ -97,7 +97,8 @@ function cuarto(e: Escenario): void {
 
 /** His gauges on the gallery. */
 function manometros(e: Escenario): void {
-  enPared(e, 'tablero', [-10, 1.05, -5.2], 'este', 0.9, 0.9, { grueso: 0.14 })
+  // Flat: from above one would see its rim from his room, without the wall.
+  enPared(e, 'tablero', [-10, 1.05, -5.2], 'este', 0.9, 0.9, { grueso: 0.02 })
   foco(e, [-10, 2.2, -5.2], 'este', 'verde', { fuerza: 0.8, alcance: 3.5, tam: 0.14 })
 }
 

@@ -3,6 +3,7 @@
 import type { Tramo } from '../../mundo/bloques'
 import type { Escenario } from '../../mundo/escenario'
 import type { V3 } from '../../mundo/horno'
+import type { Poligono } from '../../mundo/malla'
 import { puerta } from '../../mundo/mecanismos'
 import { colgante, foco, haz, obstaculo } from '../../mundo/utileria'
 import { pasos } from '../../mundo/vivos'
@@ -49,6 +50,16 @@ const esquina = (i: number, y: number, k = 1): V3 => {
   return [Math.sin(a) * r, y, Math.cos(a) * r]
 }
 
+/** From where the view from above looks in, at most. */
+const OJOS: readonly V3[] = [
+  [-4, 12.2, 16.5],
+  [4, 12.2, 16.5],
+]
+
+/** The face turns towards that point. */
+const mira = ({ puntos: [p], normales: [n, m] }: Pick<Poligono, 'puntos' | 'normales'>, ojo: V3): boolean =>
+  ojo.reduce((s, v, k) => s + (v - p![k]!) * (n![k]! + m![k]!), 0) > 0
+
 function chapas(e: Escenario, a: V3, b: V3): void {
   const u: V3 = [a[0] - b[0], 0, a[2] - b[2]]
   e.malla.plano('vidriado', b, u, [0, 1.2, 0])
@@ -75,13 +86,15 @@ function pared(e: Escenario): void {
     const aro = (y: number) => [esquina(i, y, k), esquina(i + 1, y, k)] as const
     e.malla.tubo('cano', ...aro(ANILLO.alto - 0.45), 0.16, { lados: 6 })
     e.malla.tubo('cano_verde', ...aro(ANILLO.alto), 0.1, { lados: 5 })
-    // Only what the hall sees of them: the rest would hide whoever is below from the view from above.
+    // Only what the hall sees of them: the rest would hide whoever is below from the view from above. In the south, where
+    // that looks in past the wall, they would hang in the air.
     const tubos = e.malla.poligonos.splice(desde)
     e.malla.poligonos.push(
       ...tubos.filter(t => {
         const [n, m] = [t.normales[0]!, t.normales[1]!]
         const adentro = -((n[0] + m[0]) * a[0] + (n[2] + m[2]) * a[2]) / (2 * RADIO)
-        return n[1] < 0.5 && adentro > 0.3
+        if (n[1] >= 0.5 || adentro <= 0.3) return false
+        return a[2] < RADIO / 2 || !OJOS.some(ojo => mira(t, ojo))
       }),
     )
   }

@@ -25,9 +25,9 @@ function mundo(e: Escenario): void {
   e.hueco(X + 0.1, X + HONDO, 0, 2.8, -9.4, -7.6, 'oficina')
   e.hueco(X, X + 0.1, ...Y, ...Z)
   e.lampara({ p: [X + 0.9, 2.5, -8.4], color: [1, 0.62, 0.3], fuerza: 0.9, alcance: 3.5 })
-  // From above it isn't there.
-  e.malla.plano('quemado', [X + 0.02, 2.82, -7.5], [HONDO, 0, 0], [0, 0, -2], {
-    luz: [0.02, 0.03, 0.05],
+  // From above it isn't there: a lid as dark as the void round it, on which whoever looks from the south looks down.
+  e.malla.plano('encalado', [X + 0.02, 2.82, -6.4], [HONDO + 0.2, 0, 0], [0, 0, -3], {
+    luz: [0.002, 0.004, 0.009],
     paso: 9,
   })
   const marco = (b: readonly [number, number], z: readonly [number, number]) =>

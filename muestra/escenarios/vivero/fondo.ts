@@ -74,7 +74,8 @@ function puesto(e: Escenario): void {
   vidriera(e, [-8.4, 0, -4.3], [-5.4, 0, -4.3], { alto: 2.3 })
   e.solido(-10.4, -8.5, 0, 0.8, -9.4, -8.7, 'maquina')
   armarios(e, [-4, 0, -7], 'oeste', 3)
-  enPared(e, 'tablero', [-10.4, 1, -6.6], 'este', 1.2, 1.2, { grueso: 0.15 })
+  // Flat: from above one would see its rim from the cold store, without the wall.
+  enPared(e, 'tablero', [-10.4, 1, -6.6], 'este', 1.2, 1.2, { grueso: 0.02 })
   colgante(e, [-7.2, 2.8, -7], 0.25, 'sodio', { fuerza: 2.3, alcance: 7 })
   e.trampa(VIVERO.zonas.puesto, ...x, 0, 2, ...Z)
 }

@@ -8,7 +8,7 @@ export const guardias: Aporte = {
   nombre: 'guardias',
   mundo: e => {
     e.mando(
-      [8, 6, 6],
+      [7.5, 6, 6],
       [
         [0, 0, 15.2],
         [-15.3, 0, -11.2],
@@ -18,15 +18,16 @@ export const guardias: Aporte = {
     const g = VIVERO.guardias
     // In an alarm each holds a place of his own (mm) instead of hunting him: see the salt works.
     const puesto = (x: number, z: number) => ({ n: [x, 0, z] })
+    // Neither of these ever looks into the porch: there one stands at the panes and learns their rounds.
     // Two who meet in the middle of the beds and turn their backs to one another.
     e.ronda(
       g.oeste,
       [
-        [-10.1, 0, 11.6, parada(30, 'norte')],
+        [-10.1, 0, 11.6, parada(60, 'norte')],
         [-10.1, 0, -2.8, parada(60, 'este', 'derecha')],
         [-3.2, 0, -2.2],
         [-1, 0, -2.4, parada(30, 'sur')],
-        [-1, 0, 4.2],
+        [-1, 0, 3.7],
         [-9.8, 0, 4.2, parada(60, 'oeste', 'abajo')],
       ],
       puesto(-1000, 900),
@@ -36,8 +37,8 @@ export const guardias: Aporte = {
       [
         [10.1, 0, -2.6, parada(30, 'sur')],
         [10.1, 0, 11.4, parada(60, 'oeste', 'izquierda')],
-        [3.6, 0, 11.4, parada(30, 'norte')],
-        [3.6, 0, 4.2],
+        [10.1, 0, 4.2],
+        [3.6, 0, 4.2, parada(30, 'norte')],
         [10, 0, 4.2, parada(60, 'sur')],
       ],
       puesto(10100, -2600),

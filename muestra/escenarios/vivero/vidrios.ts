@@ -35,12 +35,17 @@ function rondas(e: Escenario): void {
   const este = [
     [10.1, 0, -2.6, parada(30, 'sur')],
     [10.1, 0, 11.4, parada(60, 'oeste', 'izquierda')],
-    [3.6, 0, 11.4],
   ] as const
   const vuelve = [
     [3.6, 0, 4.2],
     [10, 0, 4.2, parada(60, 'este', 'abajo')],
   ] as const
-  e.camino(AL_PORCHE, [...este, [1.6, 0, 10.4, parada(90, 'sur', 'abajo')], [3.6, 0, 11.4], ...vuelve])
-  e.camino(A_LOS_RAYOS, [...este, ...vuelve])
+  e.camino(AL_PORCHE, [
+    ...este,
+    [3.6, 0, 11.4],
+    [1.6, 0, 10.4, parada(90, 'sur', 'abajo')],
+    [3.6, 0, 11.4],
+    ...vuelve,
+  ])
+  e.camino(A_LOS_RAYOS, [...este, [10.1, 0, 4.2], ...vuelve])
 }

@@ -66,6 +66,7 @@ const contexto = (): ContextoJefes => ({
   paredes: E.colParedes,
   se: (id, pos, modo) => ganchos.seEn?.(id, pos, VOLUMEN, modo ?? undefined),
   voces: E.vocast?.voces,
+  vozSuelta: () => !!E.vocast?.vozJuego,
   musica: codigo => ganchos.codigoSonido?.(codigo),
   dificultad: () => E.partida?.dificultad ?? null,
   ubicar: (x, y, z, yaw) => ubicarControl({ x, y: y + ALTO_CONTROL[postura()], z }, yaw),

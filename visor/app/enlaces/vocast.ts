@@ -5,6 +5,7 @@ import { guardar, leerSi } from '../../comun/preferencias'
 import { registrar } from '../../comun/registro'
 import { aparato, nombreAscii, nombreDe, TACTIL } from '../../controles'
 import { decir, enIngles, type Frase } from '../../idioma'
+import { Sistema } from '../../personajes'
 import { sonido } from '../../sonido'
 import { type BotonConNombre, ESTADO, Vocast } from '../../vocast'
 import { aviso, hayAviso } from '../avisos'
@@ -72,6 +73,7 @@ const puedeAbrir = (): boolean =>
 
 const vocast = new Vocast({
   guion,
+  otroHabla: () => Sistema.actual?.flujo.estado === 2,
   audioCtx: () => sonido.ctx,
   volumenVoz: GUARDADA.sonido.leer() ? VOLUMEN : 0,
   se: id => sonido.se(id),
