@@ -2,7 +2,7 @@
 // what lies behind its door, a stun grenade for two, a charge on a wall.
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { abrirEscenario, CHICA, hasta, mientras, poner, sinGuardias } from './sitio'
+import { abrirEscenario, CHICA, cuadros, hasta, jugada, mientras, poner, sinGuardias } from './sitio'
 
 let pagina: Page
 let errores: string[]
@@ -48,7 +48,9 @@ test('opens the tool room with the card, and uses what lies there', async () => 
   await entrar('bombas')
   // Without the card the door stays shut.
   await poner(pagina, [-1, 0, 11.8], Math.PI / 2)
-  await mientras(pagina, 'KeyW', '__qvr.trabas.pared || __qvr.rig.position.x < -2')
+  await pagina.keyboard.down('KeyW')
+  await cuadros(pagina, 23)
+  await pagina.keyboard.up('KeyW')
   expect(await pagina.evaluate<number>('__qvr.rig.position.x')).toBeGreaterThan(-2.4)
 
   await poner(pagina, [14.4, 0, 4.6])
@@ -61,8 +63,15 @@ test('opens the tool room with the card, and uses what lies there', async () => 
   await pagina.evaluate('globalThis.dos = [traer(0, -0.6, 0, 3), traer(1, 0.6, 0, 3.4)]')
   await pagina.evaluate('__qvr.inventario.equiparArma(7)')
   await hasta(pagina, '__qvr.armas.actual === 7')
-  await gatillo()
-  await hasta(pagina, "dos.every(g => g.accion === 'piso' || g.accion === 'cae')")
+  await jugada(
+    pagina,
+    () => pagina.keyboard.down('KeyJ'),
+    '__qvr.armas.gatillo',
+    () => pagina.keyboard.up('KeyJ'),
+    "dos.every(g => g.accion === 'piso' || g.accion === 'cae')",
+    // Nobody wakes up in the next test.
+    () => pagina.evaluate('for (const g of dos) g.inactivo = true'),
+  )
   expect(await pagina.evaluate('__qvr.inventario.armas[7]')).toBe(1)
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
 })
@@ -71,6 +80,8 @@ test('a charge on the wall goes off at the touch of the action button', async ()
   await pagina.evaluate('{ __qvr.inventario.armas[6] = 2; __qvr.inventario.equiparArma(6) }')
   await poner(pagina, [-2, 0, 8.6], Math.PI / 2)
   await hasta(pagina, '__qvr.armas.arma.id === 6')
+  // He looks there.
+  await cuadros(pagina, 3)
   await gatillo()
   await hasta(pagina, '__qvr.armas.plaxet.length === 1')
   await poner(pagina, [0, 0, 12.5])

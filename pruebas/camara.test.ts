@@ -8,7 +8,7 @@ import { AQUI } from '../muestra/escenarios/bombas/punto'
 import { ESCALERA } from '../muestra/escenarios/salina'
 import type { CamaraJuego } from '../visor/camara_juego'
 import { empezarDeNuevo } from './navegador'
-import { abrirEscenario, CHICA, hasta, mientras, recordando } from './sitio'
+import { abrirEscenario, CHICA, cuadros, hasta, jugada, mientras, recordando } from './sitio'
 
 type Punto = readonly [x: number, y: number, z: number]
 
@@ -161,7 +161,7 @@ const visible = (pagina: Page): Promise<number> =>
 
 /**
  * Runs on along the way until another camera shows, or to its end, and lets the camera come to rest. That
- * takes the game's own steps, but not their time.
+ * takes the game's own steps, but not their time: nobody may stand in the gas while the test looks at him.
  */
 const andar = (pagina: Page, camino: Punto[], desde: number) =>
   pagina.evaluate(
@@ -185,7 +185,9 @@ const andar = (pagina: Page, camino: Punto[], desde: number) =>
         paso()
       }
       paso(40)
+      Reflect.get(globalThis, 'seguir')?.()
       for (let i = 0; i < 3; i++) await new Promise(si => requestAnimationFrame(si))
+      Reflect.get(globalThis, 'detener')?.()
       const { x, y, z } = rig.position
       const donde = [x, y, z].map(v => v.toFixed(1)).join()
       return { hecho, donde, alReves, camara: camJuego.camActual, rumbo: camJuego.resultado().rumboPad }
@@ -195,6 +197,7 @@ const andar = (pagina: Page, camino: Punto[], desde: number) =>
 
 test.each(Object.entries(RUTAS))('%s, from above', async (esc, { camino, camaras, rincones = [] }) => {
   const { pagina, errores, cerrar } = await entrar(esc, 'arriba')
+  await pagina.evaluate('globalThis.detener?.()')
   const vistas = new Set<number>()
   const tapado: string[] = []
   for (let desde = 0, n = 0; desde < camino.length - 1; n++) {
@@ -225,13 +228,19 @@ test('the story takes him to the ladder, up to the roof, and gives the pad back'
   const { pagina, cerrar } = await entrar('salina', 'primera')
   const { x, z, abajo, arriba } = ESCALERA
   await pagina.evaluate(`{ __qvr.rig.position.set(${x - 0.3}, ${abajo}, ${z + 0.2}); __qvr.yaw = 0 }`)
-  await hasta(pagina, '__qvr.trabas.enSuelo')
-  await pagina.keyboard.press('KeyG')
-  await hasta(pagina, '__qvr.trabas.motion && __qvr.trabas.sinPad')
-  // Outside, he sees himself climb.
-  await hasta(pagina, "document.getElementById('opt-vista').textContent.includes('original')")
-  expect(await visible(pagina)).toBeGreaterThan(0.45)
-  await hasta(pagina, '!__qvr.trabas.motion && !__qvr.trabas.sinPad')
+  // He looks there.
+  await cuadros(pagina, 3)
+  await jugada(
+    pagina,
+    () => pagina.keyboard.press('KeyG'),
+    '__qvr.trabas.motion && __qvr.trabas.sinPad && (globalThis.subiendo = (globalThis.subiendo ?? 0) + 1) > 9',
+    // Outside, he sees himself climb.
+    async () => {
+      expect(await pagina.textContent('#opt-vista')).toContain('original')
+      expect(await visible(pagina)).toBeGreaterThan(0.45)
+    },
+    '!__qvr.trabas.motion && !__qvr.trabas.sinPad',
+  )
   const arribaYa = await pagina.evaluate(
     '[__qvr.rig.position.y, document.getElementById("opt-vista").textContent]',
   )
@@ -245,11 +254,14 @@ test('the story opens a grate, takes him through the duct, and gives the pad bac
   await pagina.evaluate(`__qvr.rig.position.set(${PASO.x - 0.2}, 0, ${PASO.sur + 0.4})`)
   // He looks at the grate.
   await mientras(pagina, 'KeyW', `__qvr.rig.position.z < ${PASO.sur + 0.3}`)
-  await pagina.keyboard.press('KeyG')
-  await hasta(pagina, '__qvr.trabas.motion && __qvr.trabas.sinPad && __qvr.trabas.reptando')
-  // Inside, he sees through his own eyes.
-  await hasta(pagina, '__qvr.camJuego.primeraPersona')
-  await hasta(pagina, '!__qvr.trabas.motion && !__qvr.trabas.sinPad')
+  await jugada(
+    pagina,
+    () => pagina.keyboard.press('KeyG'),
+    '__qvr.trabas.motion && __qvr.trabas.sinPad && __qvr.trabas.reptando',
+    // Inside, he sees through his own eyes.
+    '__qvr.camJuego.primeraPersona',
+    '!__qvr.trabas.motion && !__qvr.trabas.sinPad',
+  )
   const fin = await pagina.evaluate(
     '[__qvr.rig.position.y, __qvr.rig.position.z, __qvr.camJuego.primeraPersona]',
   )

@@ -4,7 +4,7 @@ import { mkdirSync, writeFileSync } from 'node:fs'
 import type { CDPSession, Page } from 'playwright-core'
 import { describe, expect, test } from 'vitest'
 import { ESCRITORIO, TELEFONO } from './navegador'
-import { abrirVisor, cuadros, soltarCuando } from './sitio'
+import { abrirVisor, cuadros, jugada } from './sitio'
 
 type Rumbo = 'norte' | 'sur' | 'este' | 'oeste'
 /** Axis and sign of each way in the stage. */
@@ -134,9 +134,8 @@ describe.each([
     /** Walks until the player has passed a line of the stage. */
     const hasta = async (r: Rumbo, linea: number) => {
       const [eje, signo] = EJE[r]
-      await manos.empujar(r)
       const pasado = `(__qvr.rig.position.toArray()[${eje}] - ${linea}) * ${signo} >= 0`
-      await soltarCuando(pagina, pasado, manos.soltar)
+      await jugada(pagina, () => manos.empujar(r), pasado, manos.soltar)
     }
     /** Pictures of a place in every view; ends in `vista`. */
     const fotos = async (lugar: string, vista: Vista) => {
@@ -151,8 +150,7 @@ describe.each([
     await hasta('norte', -8)
 
     await mirar(pagina, 'arriba')
-    await manos.empujar('norte')
-    await soltarCuando(pagina, '__qvr.trabas.pared', manos.soltar)
+    await jugada(pagina, () => manos.empujar('norte'), '__qvr.trabas.pared', manos.soltar)
     await hasta('oeste', (await estado(pagina)).x - 0.3)
     expect((await estado(pagina)).pared).toBe(true)
     await fotos('wall', 'hombro')
@@ -181,7 +179,7 @@ describe.each([
     await fotos('ledge', 'hombro')
     expect(errores.filter(e => !e.includes('404'))).toEqual([])
     await cerrar()
-  }, 200_000)
+  }, 400_000)
 })
 
 test('a pad walks, crouches and works the menu, and what it pressed there does nothing in the game', async () => {

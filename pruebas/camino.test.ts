@@ -2,23 +2,38 @@
 // that come and go leave nothing of it.
 import { expect, test } from 'vitest'
 import { elegirEscenario, enEscenario } from './navegador'
-import { abrirVisor, cuadros, hasta, MINIMA, mientras } from './sitio'
+import { abrirVisor, cuadros, hasta, jugada, MINIMA, sinDibujo } from './sitio'
 
 const CAZA = '__qvr.jefes.lista.find(j => j.caza).caza'
 
 test('a sack stops the truck that aims, and the end of the road leads home', async () => {
   const { pagina, errores, cerrar } = await abrirVisor('?esc=camino', MINIMA)
   await enEscenario(pagina, 'camino')
-  // To the heap in the middle; the truck comes meanwhile.
-  await pagina.evaluate('__qvr.rig.position.z = -2.6')
-  await hasta(pagina, `${CAZA}.camion?.acto === 'sigue'`)
+  await sinDibujo(pagina)
   const vida = () => pagina.evaluate<number>(`${CAZA}.camion.blanco.vital`)
-  const antes = await vida()
-  await pagina.evaluate(`${CAZA}.camion.carril = 1, ${CAZA}.camion.p.x = 0, ${CAZA}.camion.pasar('apunta')`)
-  await mientras(pagina, 'KeyG', `${CAZA}.camion.acto === 'aturdido'`)
-  expect(await vida()).toBe(antes - 100)
-
-  await pagina.evaluate(`${CAZA}.t = 95 * 30 - 2`)
+  let antes = 0
+  await jugada(
+    pagina,
+    // To the heap in the middle; the truck comes meanwhile.
+    () => pagina.evaluate('__qvr.rig.position.z = -2.6'),
+    `${CAZA}.camion?.acto === 'sigue'`,
+    async () => {
+      antes = await vida()
+      await pagina.evaluate(`{
+        const { camion } = ${CAZA}
+        camion.carril = 1
+        camion.p.x = 0
+        camion.pasar('apunta')
+      }`)
+      await pagina.keyboard.down('KeyG')
+    },
+    `${CAZA}.camion.acto === 'aturdido'`,
+    async () => {
+      await pagina.keyboard.up('KeyG')
+      expect(await vida()).toBe(antes - 100)
+      await pagina.evaluate(`${CAZA}.t = 95 * 30 - 2`)
+    },
+  )
   await enEscenario(pagina, 'valle')
   expect(errores).toEqual([])
   await cerrar()

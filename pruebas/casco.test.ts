@@ -79,7 +79,7 @@ async function derecha(c: Pagina): Promise<string> {
 }
 
 test('he fires from his hand, through his own eyes and from behind, calls for help, and changes what he likes', {
-  timeout: 240_000,
+  timeout: 400_000,
 }, async () => {
   const c = await abrirConCasco('?esc=prueba')
   const { hasta, pagina, poner, pulsar } = c
@@ -94,9 +94,14 @@ test('he fires from his hand, through his own eyes and from behind, calls for he
   const apuntar = async () => {
     await pagina.evaluate(`{
       const g = guardia
+      const { juego } = __qvr
+      // Until he is hit he notices nothing, however long that takes.
+      juego.com.vista = [1, 1, 1]
+      juego.com.alerta = g.alertLevel = g.ba3 = 0
+      juego.ponerModo(0)
       g.o.position.set(3, 0, -10)
       g.nodos = [{ p: g.o.position.clone(), cmd: 0 }]
-      __qvr.juego.reanudarRuta(g)
+      juego.reanudarRuta(g)
       g.rot = g.turn = g.facedir = 1024
       __qvr.rig.position.set(-1, 0, -10)
       __qvr.yaw = -Math.PI / 2

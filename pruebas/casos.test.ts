@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { abrirPractica } from './practica'
-import { CHICA, hasta, mientras, poner } from './sitio'
+import { CHICA, hasta, jugada, mientras, poner } from './sitio'
 
 /** In the order in which the room lists them. */
 const FRIO = 2
@@ -18,14 +18,26 @@ test('whoever is dragged to the mark is the answer', async () => {
   const { pagina, errores, cerrar } = await abrirPractica(CHICA)
   const llevar = async (variante: string) => {
     await empezar(pagina, variante)
-    // Beside him, and from there a long way with the button held.
-    await pagina.evaluate(`${hombre}.o.position.set(1.5, 0, -2.6)`)
-    await poner(pagina, [1.5, 0, -3.2])
-    await pagina.keyboard.down('KeyJ')
-    await hasta(pagina, `__qvr.juego.agarrado === ${hombre}`)
-    await mientras(pagina, 'KeyW', "__qvr.vr.estado !== 'juego'")
-    await pagina.keyboard.up('KeyJ')
-    return pagina.evaluate('__qvr.vr.estado')
+    let acaba: unknown
+    await jugada(
+      pagina,
+      // Beside him, and from there a long way with the button held. Who walks would throw him.
+      async () => {
+        await pagina.evaluate(`${hombre}.o.position.set(1.5, 0, -2.6)`)
+        await poner(pagina, [1.5, 0, -3.2])
+      },
+      '!__qvr.juego.ov.mov',
+      () => pagina.keyboard.down('KeyJ'),
+      `__qvr.juego.agarrado === ${hombre}`,
+      () => pagina.keyboard.down('KeyW'),
+      "__qvr.vr.estado !== 'juego'",
+      async () => {
+        acaba = await pagina.evaluate('__qvr.vr.estado')
+        await pagina.keyboard.up('KeyW')
+        await pagina.keyboard.up('KeyJ')
+      },
+    )
+    return acaba
   }
   expect([await llevar('dormido'), await llevar('frio')]).toEqual(['derrota', 'clear'])
   expect(errores.filter(e => !e.includes('404'))).toEqual([])

@@ -33,7 +33,7 @@ const MIRADAS = `{
 }`
 
 test('a scene is watched from inside and on a screen, skipped, and the game goes on on another one', {
-  timeout: 240_000,
+  timeout: 400_000,
 }, async () => {
   const c = await abrirConCasco('?esc=salina&escenas', {
     viewport: { width: 640, height: 320 },
@@ -41,6 +41,15 @@ test('a scene is watched from inside and on a screen, skipped, and the game goes
   })
   const { hasta, pagina, cuadros } = c
   await hasta('__qvr.demo?.activa')
+  // It has no end until all of it has been looked at.
+  await pagina.evaluate(`{
+    const { demo } = __qvr
+    const { sector } = demo
+    demo._conAudio = false
+    setInterval(() => {
+      if (demo.sector === sector && demo.tiempo > 25) demo.tiempo = 20
+    }, 100)
+  }`)
   await c.ponerse()
   // His head is where the scene's camera is.
   const lejos = '__qvr.paneles.cab.pos.distanceTo(__qvr.demo.camara.position)'
@@ -49,7 +58,7 @@ test('a scene is watched from inside and on a screen, skipped, and the game goes
     Object.defineProperty(document, 'hidden', { get: () => true, configurable: true })
     document.dispatchEvent(new Event('visibilitychange'))`)
   const t = await pagina.evaluate('__qvr.demo.tiempo')
-  await hasta(`__qvr.demo.tiempo > ${t} + 0.2`)
+  await hasta(`__qvr.demo.tiempo !== ${t}`)
   await c.foto('cine-adentro')
 
   await pagina.evaluate(

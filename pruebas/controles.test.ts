@@ -45,16 +45,18 @@ const PAD = `
 
 test('with a pad alone: change a button, play with it, restore the factory settings', async () => {
   const { pagina, cerrar } = await entrar(PAD)
-  /** Down for two frames, then up for two. */
-  const apretar = (boton: number) =>
+  /** One after the other: down for two frames, then up for two. */
+  const apretar = (...botones: number[]) =>
     pagina.evaluate(`(async () => {
       const cuadros = async () => {
         for (let i = 0; i < 2; i++) await new Promise(requestAnimationFrame)
       }
-      bajos.add(${boton})
-      await cuadros()
-      bajos.delete(${boton})
-      await cuadros()
+      for (const b of ${JSON.stringify(botones)}) {
+        bajos.add(b)
+        await cuadros()
+        bajos.delete(b)
+        await cuadros()
+      }
     })()`)
   const [CRUZ, CIRCULO, START, L3, ABAJO] = [0, 1, 9, 10, 13]
   const bajarHasta = async (sel: string) => {
@@ -78,8 +80,8 @@ test('with a pad alone: change a button, play with it, restore the factory setti
   await abrirControles()
   expect(await pagina.locator('.cc-estado').textContent()).toContain('Xbox <i>pad</i>')
   await bajarHasta('[data-k="boton:cruz"]')
-  await apretar(CIRCULO)
-  await apretar(L3)
+  // It waits for the new button for some seconds only.
+  await apretar(CIRCULO, L3)
   expect(await pagina.locator('.cc-aviso').textContent()).toBe('“Crouch / lie down” = LS')
   // The new button goes back: out of the screen, then out of the menu.
   await apretar(L3)

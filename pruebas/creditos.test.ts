@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { afterEach, expect, inject, test } from 'vitest'
 import { abrirPagina } from './navegador'
-import { hasta, mientras, navegador, sinDibujo } from './sitio'
+import { hasta, jugada, navegador, RITMO, sinDibujo } from './sitio'
 
 let pagina: Page
 let errores: string[]
@@ -12,7 +12,7 @@ afterEach(() => cerrar())
 const CHICA = { viewport: { width: 320, height: 180 }, serviceWorkers: 'block' as const }
 
 async function abrir(direccion: string, sinArchivo?: string): Promise<void> {
-  ;({ pagina, errores, cerrar } = await abrirPagina(navegador, 'about:blank', CHICA))
+  ;({ pagina, errores, cerrar } = await abrirPagina(navegador, 'about:blank', CHICA, RITMO))
   if (sinArchivo) await pagina.route(`**/assets/${sinArchivo}`, r => r.fulfill({ status: 404 }))
   await pagina.goto(`${inject('sitio')}visor/${direccion}`)
 }
@@ -58,13 +58,22 @@ test('a friend shows him the way on through his binoculars; who has seen enough 
   await hasta(pagina, '__qvr.R')
   await sinDibujo(pagina)
   await hasta(pagina, '__qvr.guion.t > 10 && !__qvr.trabas.carga')
-  await mientras(pagina, 'KeyW', '__qvr.trabas.padSuelto')
-  await hasta(pagina, '__qvr.padDemo.activo && __qvr.vocast.vozJuego && __qvr.armas.zoomItem > 500')
-  // Straight ahead, across the pit.
-  const hacia = '__qvr.cam.getWorldDirection(__qvr.cam.position.clone()).z'
-  expect(await pagina.evaluate(hacia)).toBeLessThan(-0.99)
-  await pagina.keyboard.press('KeyC')
-  await hasta(pagina, '!__qvr.padDemo.activo && __qvr.inventario.item < 0 && __qvr.armas.zoomItem < 330')
+  await jugada(
+    pagina,
+    () => pagina.keyboard.down('KeyW'),
+    '__qvr.trabas.padSuelto',
+    () => pagina.keyboard.up('KeyW'),
+    // She speaks in her own time, however slowly he looks.
+    '__qvr.padDemo.activo && __qvr.vocast.vozJuego',
+    '__qvr.armas.zoomItem > 500',
+    async () => {
+      // Straight ahead, across the pit.
+      const hacia = '__qvr.cam.getWorldDirection(__qvr.cam.position.clone()).z'
+      expect(await pagina.evaluate(hacia)).toBeLessThan(-0.99)
+      await pagina.keyboard.press('KeyC')
+    },
+    '!__qvr.padDemo.activo && __qvr.inventario.item < 0 && __qvr.armas.zoomItem < 330',
+  )
   expect(await pagina.evaluate('[__qvr.trabas.padSuelto, !!__qvr.vocast.vozJuego]')).toEqual([false, false])
   // And he walks on.
   await pagina.keyboard.down('KeyW')
@@ -104,23 +113,29 @@ test('a recorded scene is a video with picture and sound', async () => {
 test('left alone the title shows somebody on his way; any key ends that', async () => {
   await abrir('?inicio=0')
   await hasta(pagina, "__qvr.titulo?.estado === 'tocar'")
-  await pagina.keyboard.press('Enter')
-  await hasta(pagina, "__qvr.titulo.estado === 'logo1'")
-  await pagina.evaluate('__qvr.titulo.avanzar(206)')
-  await hasta(pagina, '__qvr.padDemo.activo && __qvr.rig.position.z < 24')
-  expect(await pagina.evaluate('[__qvr.titulo.estado, __qvr.nivel.id, __qvr.partida]')).toEqual([
-    'demo',
-    'salina',
-    null,
-  ])
-  // Somebody calls: what is said once waits for whoever plays.
-  await pagina.evaluate('__qvr.vocast.llamadaEntrante(30005, 0)')
-  await hasta(pagina, '!__qvr.vocast.cvAviso.hidden')
-  expect(await pagina.evaluate('Object.keys(localStorage).filter(k => k.startsWith("hw_consejo"))')).toEqual(
-    [],
+  await jugada(
+    pagina,
+    () => pagina.keyboard.press('Enter'),
+    "__qvr.titulo.estado === 'logo1'",
+    () => pagina.evaluate('__qvr.titulo.avanzar(206)'),
+    '__qvr.padDemo.activo && __qvr.rig.position.z < 24',
+    async () => {
+      expect(await pagina.evaluate('[__qvr.titulo.estado, __qvr.nivel.id, __qvr.partida]')).toEqual([
+        'demo',
+        'salina',
+        null,
+      ])
+      // Somebody calls: what is said once waits for whoever plays.
+      await pagina.evaluate('__qvr.vocast.llamadaEntrante(30005, 0)')
+    },
+    '!__qvr.vocast.cvAviso.hidden',
+    async () => {
+      const consejos = 'Object.keys(localStorage).filter(k => k.startsWith("hw_consejo"))'
+      expect(await pagina.evaluate(consejos)).toEqual([])
+      await pagina.keyboard.press('ArrowLeft')
+    },
+    "__qvr.titulo.estado === 'start' && !__qvr.nivel && !__qvr.trabas.carga",
   )
-  await pagina.keyboard.press('ArrowLeft')
-  await hasta(pagina, "__qvr.titulo.estado === 'start' && !__qvr.nivel && !__qvr.trabas.carga")
   expect(await pagina.evaluate('[__qvr.padDemo.activo, __qvr.juego]')).toEqual([false, null])
   // The theme is back.
   await hasta(pagina, "__qvr.audio.escenario === 'title'")

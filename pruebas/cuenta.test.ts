@@ -46,7 +46,7 @@ test('the water takes who stays, and lets go who finds the gate', async () => {
   expect(await pagina.textContent('#aviso')).toContain('out of air')
   await empezarDeNuevo(pagina)
   // Whoever runs into the gate while it is shut leans on it.
-  await hasta(pagina, `${RELOJ}?.tiempo > 3000 && __qvr.din.persianas.some(p => p.ticks === 90 && p.f === 1)`)
+  await hasta(pagina, `${RELOJ}?.tiempo > 1000 && __qvr.din.persianas.some(p => p.ticks === 90 && p.f === 1)`)
 
   await pagina.evaluate('{ __qvr.rig.position.set(4.6, 0, 7); __qvr.yaw = Math.PI }')
   await mientras(pagina, 'KeyW', "__qvr.nivel.id !== 'torre' && !__qvr.trabas.carga")

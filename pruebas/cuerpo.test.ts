@@ -19,6 +19,10 @@ async function entrar(vista: string) {
   })
   // Far enough ahead that the clock isn't there already when a busy machine gets to it.
   await pagina.clock.pauseAt(await pagina.evaluate(() => Date.now() + 20_000))
+  // How far one has come on his round by now, the machine decides.
+  await pagina.evaluate(
+    'for (const g of __qvr.juego.ctx.guardias) Object.assign(g, { inactivo: true }).o.visible = false',
+  )
   await pagina.addStyleTag({ content: '#hud, #mostrar, #aviso, #mira { display: none !important }' })
   return abierta
 }

@@ -3,7 +3,7 @@
 import type { Page } from 'playwright-core'
 import { expect, inject, test } from 'vitest'
 import { abrirCongelada, avanzar, type Foto, fotografiar, llamadasDeSombras, type Punto } from './congelada'
-import { abrirEscenario, CHICA, cuadros, navegador } from './sitio'
+import { navegador } from './sitio'
 
 /** The player's feet, then the soldiers', each in the same order in every load. */
 const lugares = (pagina: Page) =>
@@ -88,9 +88,10 @@ test.each(['salina', 'bombas'])('%s looks the same, drawn with a fraction of the
 })
 
 test('a change of view waits for no shader', async () => {
-  const { pagina } = await abrirEscenario('salina', CHICA)
+  // The page's clock stands: loading waits for the shaders, however long the machine takes.
+  const { pagina, cerrar } = await abrirCongelada(navegador, `${inject('sitio')}visor/?esc=salina`)
   const programas = () => pagina.evaluate<number[]>('__qvr.R.info.programs.map(p => p.id)')
-  await cuadros(pagina, 20)
+  await avanzar(pagina, 20)
   const antes = await programas()
   // At its first use each is asked about; in play that would hold the page up until the card has finished its picture.
   const preguntas = await pagina.evaluate(`{
@@ -112,10 +113,11 @@ test('a change of view waits for no shader', async () => {
       valor => dispatchEvent(new CustomEvent('qvr:opcion', { detail: { clave: 'vista', valor } })),
       vista,
     )
-    await cuadros(pagina, 20)
+    await avanzar(pagina, 20)
   }
   const nuevos = (await programas()).filter(id => !antes.includes(id))
   expect(nuevos).toEqual([])
+  await cerrar()
 })
 
 test('a camera shows shadows that the player does not see', async () => {

@@ -5,7 +5,7 @@ import { expect, test } from 'vitest'
 import { BOMBAS } from '../muestra/escenarios/bombas'
 import { PRUEBA } from '../muestra/escenarios/prueba'
 import { strcode } from '../visor/comun/hash'
-import { abrirEscenario, cuadros, hasta, MINIMA, mientras, poner, sinDibujo } from './sitio'
+import { abrirEscenario, cuadros, hasta, jugada, MINIMA, mientras, poner, sinDibujo } from './sitio'
 
 const ESTE = -Math.PI / 2
 const NORTE = 0
@@ -48,12 +48,22 @@ test('up with the lift and a crate, chosen with the pointer; then through the do
   await cuadros(pagina, 10)
   const placa = await pagina.locator('#ascensor-menu canvas').boundingBox()
   if (!placa) throw new Error('no menu')
-  // The upper button.
-  await pagina.mouse.click(placa.x + placa.width / 2, placa.y + placa.height * 0.45)
-  await hasta(pagina, '__qvr.rig.position.y > 0.5')
-  const [x0, , z0] = await lugar(pagina)
-  await mientras(pagina, 'KeyW', '__qvr.trabas.ascensor && __qvr.rig.position.y > 1.5')
-  expect(await lugar(pagina), 'whoever rides stands still').toEqual([x0, expect.any(Number), z0])
+  let [x0, , z0] = [0, 0, 0]
+  await jugada(
+    pagina,
+    // The upper button.
+    () => pagina.mouse.click(placa.x + placa.width / 2, placa.y + placa.height * 0.45),
+    '__qvr.rig.position.y > 0.5',
+    async () => {
+      ;[x0, , z0] = await lugar(pagina)
+      await pagina.keyboard.down('KeyW')
+    },
+    '__qvr.trabas.ascensor && __qvr.rig.position.y > 1.5',
+    async () => {
+      expect(await lugar(pagina), 'whoever rides stands still').toEqual([x0, expect.any(Number), z0])
+      await pagina.keyboard.up('KeyW')
+    },
+  )
   await hasta(pagina, '!__qvr.trabas.ascensor')
   expect((await lugar(pagina))[1]).toBeCloseTo(3, 1)
   const bulto = strcode(PRUEBA.bulto)
@@ -118,10 +128,20 @@ test('the lift of the pit comes for whoever is there, though it moved or stood s
   await mientras(pagina, 'KeyW', '__qvr.rig.position.x > 8')
   await hasta(pagina, `${lift}.f === 0`)
 
-  await pagina.evaluate('__qvr.juego.ponerModo(1)')
-  await mientras(pagina, 'KeyS', '__qvr.rig.position.x < 6.8')
-  await cuadros(pagina, 30)
-  expect(await pagina.evaluate(`[__qvr.juego.com.modo > 0, ${lift}.f]`)).toEqual([true, 0])
+  await jugada(
+    pagina,
+    async () => {
+      await pagina.evaluate('__qvr.juego.ponerModo(1)')
+      await pagina.keyboard.down('KeyS')
+    },
+    '__qvr.rig.position.x < 6.8',
+    async () => {
+      await pagina.keyboard.up('KeyS')
+      await pagina.evaluate('globalThis.llego = __qvr.juego.frame')
+    },
+    '__qvr.juego.frame > llego + 75',
+    async () => expect(await pagina.evaluate(`[__qvr.juego.com.modo > 0, ${lift}.f]`)).toEqual([true, 0]),
+  )
   await hasta(pagina, `__qvr.juego.com.modo === 0 && ${lift}.f === 1`)
   expect((await lugar(pagina))[1]).toBeCloseTo(0, 1)
   expect(errores.filter(e => !e.includes('404'))).toEqual([])

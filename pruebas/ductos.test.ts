@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { elegirEscenario, enEscenario } from './navegador'
-import { abrirVisor, CHICA, hasta, recordando, sinDibujo, sinGuardias } from './sitio'
+import { abrirVisor, CHICA, hasta, jugada, recordando, sinDibujo, sinGuardias } from './sitio'
 
 /** Nobody disturbs there. */
 async function estar(pagina: Page, x: number, y: number, z: number): Promise<void> {
@@ -41,24 +41,22 @@ test.each([
     await enEscenario(pagina, 'salina')
     await estar(pagina, -26.8, 0, -20.8)
     const alDesague = norte(pagina)
-    await alDesague.empujar()
-    await hasta(pagina, '__qvr.trabas.pared')
-    await alDesague.soltar()
+    await jugada(pagina, alDesague.empujar, '__qvr.trabas.pared', alDesague.soltar)
     await pagina.keyboard.press('KeyC')
-    await alDesague.empujar()
-    await hasta(pagina, '__qvr.rig.position.z < -22.6')
-    await alDesague.soltar()
-    expect(await pagina.evaluate('__qvr.inventario.ducto')).toBe(true)
+    await jugada(pagina, alDesague.empujar, '__qvr.rig.position.z < -22.6', async () => {
+      expect(await pagina.evaluate('__qvr.inventario.ducto')).toBe(true)
+      await alDesague.soltar()
+    })
 
     await elegirEscenario(pagina, 'torre')
     await enEscenario(pagina, 'torre')
     await estar(pagina, -9.4, 0, 7.25)
     await pagina.keyboard.press('KeyC')
     const aLaTorre = este(pagina)
-    await aLaTorre.empujar()
-    await hasta(pagina, '__qvr.rig.position.x > -7.2')
-    await aLaTorre.soltar()
-    expect(await pagina.evaluate('__qvr.inventario.ducto')).toBe(false)
+    await jugada(pagina, aLaTorre.empujar, '__qvr.rig.position.x > -7.2', async () => {
+      expect(await pagina.evaluate('__qvr.inventario.ducto')).toBe(false)
+      await aLaTorre.soltar()
+    })
     expect(errores.filter(e => !e.includes('404'))).toEqual([])
     await cerrar()
   },

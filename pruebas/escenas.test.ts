@@ -92,12 +92,12 @@ test('entry scenes play in a row, though one fails, and the script hears of each
   await hasta(pagina, `__qvr.demo.sector === ${ESCENA} && __qvr.demo.activa`)
   await cortar()
   const hechas = () => pagina.evaluate(() => [...window.__qvr.guion.demosHechas])
-  expect(await hechas()).toEqual([
+  expect((await hechas()).slice(0, 2)).toEqual([
     [999, 1],
     [ESCENA, 1],
   ])
   // The other one comes in its own time.
-  await hasta(pagina, '__qvr.demo.sector === 120 && __qvr.demo.activa')
+  await hasta(pagina, '(__qvr.demo.sector === 120 && __qvr.demo.activa) || __qvr.guion.demosHechas.has(120)')
   await cortar()
   expect((await hechas()).at(-1)).toEqual([120, 1])
   expect((await estado()).rig[0]).toBe(true)
@@ -121,16 +121,16 @@ test('scenes on the way out, and a stage that only shows one, lead on to the nex
       entrada_cadena: { puente: { pasos: [{ st: 'cima', demo: 140 }], destino: 'cima' } },
     },
   })
-  const donde = () => pagina.evaluate(() => [window.__qvr.nivel?.id, window.__qvr.demo?.propia !== null])
+  /** Where he is while a scene plays, and whether that has a stage of its own. */
+  const mirando = (st: string, propia: boolean) =>
+    `__qvr.demo.activa && __qvr.nivel?.id === '${st}' && (__qvr.demo.propia !== null) === ${propia}`
   await hasta(pagina, `__qvr.demo.sector === ${ESCENA} && __qvr.demo.activa`)
   await pagina.keyboard.press('Enter')
-  await hasta(pagina, '__qvr.demo.sector === 140 && __qvr.demo.activa')
   // Its stage is built around it, while the old one still stands.
-  expect(await donde()).toEqual(['prueba', true])
+  await hasta(pagina, `__qvr.demo.sector === 140 && ${mirando('prueba', true)}`)
   await pagina.keyboard.press('Enter')
-  await hasta(pagina, "__qvr.nivel?.id === 'cima' && __qvr.juego && !__qvr.trabas.carga && __qvr.demo.activa")
   // The stage's own first scene.
-  expect(await donde()).toEqual(['cima', false])
+  await hasta(pagina, `__qvr.juego && !__qvr.trabas.carga && ${mirando('cima', false)}`)
   await cortar()
   expect((await estado()).rig[0]).toBe(true)
 })

@@ -66,6 +66,11 @@ test('photo mode in an alert: pictures of all round, and then the game as it was
   await hasta(pagina, '__qvr.audio.modo !== undefined')
   await pagina.evaluate(`{
     ${JUEGO}
+    // What the line above the picture has said since the last key: it doesn't stay there for long.
+    globalThis.dicho = ''
+    const linea = document.querySelector('#cam-aviso')
+    new MutationObserver(() => (dicho += linea.textContent)).observe(linea, { childList: true })
+    addEventListener('keydown', () => (dicho = ''), true)
     globalThis.musica = []
     const { codigo } = __qvr.audio
     __qvr.audio.codigo = c => { musica.push(c >>> 0); codigo.call(__qvr.audio, c) }
@@ -95,7 +100,7 @@ test('photo mode in an alert: pictures of all round, and then the game as it was
     const archivo = await bajada
     expect(archivo.suggestedFilename()).toMatch(/^qvr_(360_)?bombas_\d{8}_\d{6}\.jpg$/)
     fotos.push(readFileSync(await archivo.path()).toString('base64'))
-    await hasta(pagina, '/Saved/.test(document.querySelector("#cam-aviso").textContent)')
+    await hasta(pagina, '/Saved/.test(dicho)')
     despues.push(await memoria())
   }
   expect(despues[1]).toEqual(despues[0])
@@ -125,7 +130,7 @@ test('photo mode in an alert: pictures of all round, and then the game as it was
   const clara = pagina.waitForEvent('download')
   await pagina.keyboard.press('KeyF')
   fotos.push(readFileSync(await (await clara).path()).toString('base64'))
-  await hasta(pagina, '/Saved/.test(document.querySelector("#cam-aviso").textContent)')
+  await hasta(pagina, '/Saved/.test(dicho)')
   const suma = (g: number[]) => g.reduce((a, b) => a + b)
   const { gris } = await medir(2, [0.2, 0.4, 0.6, 0.8])
   expect(suma(gris)).toBeGreaterThan(1.08 * suma((await medir(1, [0.2, 0.4, 0.6, 0.8])).gris))
@@ -133,11 +138,13 @@ test('photo mode in an alert: pictures of all round, and then the game as it was
   // A shot that fails says so and leaves nothing behind.
   await pagina.evaluate('HTMLCanvasElement.prototype.toBlob = f => f(null)')
   await pagina.keyboard.press('KeyF')
-  await hasta(pagina, '/photo failed/.test(document.querySelector("#cam-aviso").textContent)')
+  await hasta(pagina, '/photo failed/.test(dicho)')
   expect(await memoria()).toEqual(despues[0])
 
-  expect(await pagina.evaluate(`{ ${TECLA_O}; foto() }`)).toBe(antes)
-  expect(await pagina.evaluate('musica')).toEqual([0x01ffff01, 0x01ffff02])
+  expect(await pagina.evaluate(`{ ${TECLA_O}; [foto(), [...musica]] }`)).toEqual([
+    antes,
+    [0x01ffff01, 0x01ffff02],
+  ])
   await hasta(pagina, 'foto() !== a')
   expect(errores).toEqual([])
   await pagina.context().close()

@@ -2,13 +2,14 @@
 // chase and lose the player.
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
-import { abrirEscenario, hasta, MINIMA, mientras, poner } from './sitio'
+import { abrirEscenario, jugada, MINIMA, mientras, poner, sinDibujo } from './sitio'
 
 let pagina: Page
 let errores: string[]
 
 beforeAll(async () => {
   ;({ pagina, errores } = await abrirEscenario('prueba', MINIMA))
+  await sinDibujo(pagina)
   await pagina.evaluate('globalThis.g = () => __qvr.juego.ctx.guardias[0]')
 })
 
@@ -18,32 +19,41 @@ const enSuRonda =
 
 test('a knock on the wall makes the guard turn, come, look and go home', async () => {
   await poner(pagina, [4, 0, -5])
-  await hasta(pagina, `${enSuRonda} && Math.abs(g().o.position.x - 4) < 3`)
   await mientras(pagina, 'KeyW', '__qvr.trabas.pared')
-  await pagina.keyboard.press('KeyG')
-  await hasta(pagina, "g().estado === 'sospecha' && g().marca.visible")
-  // Whoever knocked is gone by the time he has come round through the door.
-  await poner(pagina, [11, 0, 6])
-  await hasta(pagina, 'Math.hypot(g().o.position.x - 4, g().o.position.z + 6) < 1')
-  await hasta(pagina, 'g().marcaQ.visible')
-  await hasta(pagina, enSuRonda)
+  await jugada(
+    pagina,
+    `${enSuRonda} && Math.abs(g().o.position.x - 4) < 3`,
+    () => pagina.keyboard.press('KeyG'),
+    "g().estado === 'sospecha' && g().marca.visible",
+    // Whoever knocked is gone by the time he has come round through the door.
+    () => poner(pagina, [11, 0, 6]),
+    'Math.hypot(g().o.position.x - 4, g().o.position.z + 6) < 1',
+    'g().marcaQ.visible',
+    enSuRonda,
+  )
   expect(await pagina.evaluate('__qvr.juego.com.huboAlerta')).toBe(false)
 })
 
 test('who walks into his view is hunted; out of sight he is searched for, and then left in peace', async () => {
   await poner(pagina, [0, 0, -4])
-  await hasta(pagina, `${enSuRonda} && Math.abs(g().o.position.x) > 3`)
-  await mientras(pagina, 'KeyW', '__qvr.rig.position.z < -8')
-  await hasta(pagina, "__qvr.juego.modo === 1 && g().estado === 'alerta'")
-
-  // Back through the door, and the guard runs after him.
-  await pagina.keyboard.down('KeyS')
-  await hasta(pagina, 'g().vel > g().pasoCaminar')
-  await hasta(pagina, '__qvr.rig.position.z > -4')
-  await pagina.keyboard.up('KeyS')
-  await poner(pagina, [-9.5, 0, 3.4])
-  await hasta(pagina, "__qvr.juego.modo === 2 && g().estado === 'evasion'")
-  await hasta(pagina, '__qvr.juego.modo === 0')
-  await hasta(pagina, enSuRonda)
+  await jugada(
+    pagina,
+    `${enSuRonda} && Math.abs(g().o.position.x) > 3`,
+    () => pagina.keyboard.down('KeyW'),
+    '__qvr.rig.position.z < -8',
+    () => pagina.keyboard.up('KeyW'),
+    "__qvr.juego.modo === 1 && g().estado === 'alerta'",
+    // Back through the door, and the guard runs after him.
+    () => pagina.keyboard.down('KeyS'),
+    'g().vel > g().pasoCaminar',
+    '__qvr.rig.position.z > -4',
+    async () => {
+      await pagina.keyboard.up('KeyS')
+      await poner(pagina, [-9.5, 0, 3.4])
+    },
+    "__qvr.juego.modo === 2 && g().estado === 'evasion'",
+    '__qvr.juego.modo === 0',
+    enSuRonda,
+  )
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
 })

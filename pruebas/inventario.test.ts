@@ -3,7 +3,7 @@ import type { BrowserContextOptions, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { IT, WP } from '../visor/comun/equipo'
 import { TELEFONO } from './navegador'
-import { abrirEscenario, cuadros, hasta, mientras, soltarCuando } from './sitio'
+import { abrirEscenario, cuadros, hasta, jugada, mientras } from './sitio'
 
 /** Few pixels: the software renderer keeps up with the game. */
 const CHICA = { viewport: { width: 640, height: 360 } }
@@ -79,7 +79,7 @@ test('a pad does the same, and its action button eats the ration', async () => {
   await hasta(pagina, abierto)
   expect(await pasos(pagina)).toBe(0)
   await baja(ABAJO)
-  await soltarCuando(pagina, 'inv.lados[1].sel === 1', () => sube(ABAJO))
+  await jugada(pagina, 'inv.lados[1].sel === 1', () => sube(ABAJO))
   await sube(R2)
   await hasta(pagina, 'inv.menu < 0')
   expect(await enMano(pagina)).toEqual([IT.NINGUNO, WP.TERVIK])
@@ -88,7 +88,7 @@ test('a pad does the same, and its action button eats the ration', async () => {
   await baja(L2)
   await hasta(pagina, abierto)
   await baja(DER)
-  await soltarCuando(pagina, `inv.lados[0].lista[inv.lados[0].sel].id === ${IT.RATION}`, () => sube(DER))
+  await jugada(pagina, `inv.lados[0].lista[inv.lados[0].sel].id === ${IT.RATION}`, () => sube(DER))
   await baja(CIRCULO)
   await hasta(pagina, 'inv.getVida() === inv.vidaMax')
   await sube(CIRCULO)

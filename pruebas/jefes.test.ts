@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { bandera } from '../muestra/radio/etapa'
 import { empezarDeNuevo } from './navegador'
-import { abrirVisor, detenerCuando, hasta, MINIMA, mientras, poner, soltarCuando } from './sitio'
+import { abrirVisor, detenerCuando, hasta, jugada, MINIMA, mientras, poner } from './sitio'
 
 let pagina: Page
 let errores: string[]
@@ -49,7 +49,7 @@ async function girar(cuando: string, rueda: string, luego?: () => Promise<unknow
     "__qvr.guion.adentro.get(0x21ca)?.size > 0 && !document.getElementById('pista').hidden",
   )
   await pagina.keyboard.down('KeyG')
-  await soltarCuando(
+  await jugada(
     pagina,
     `odrel.lucha.vida < ${vida} || odrel.lucha.rejas.some(b => b.ajena && b.estado !== 'quieta')`,
     async () => {

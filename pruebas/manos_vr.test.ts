@@ -1,7 +1,7 @@
 // The player's own hands in an emulated headset: what they hold, how they knock, and where they shoot.
 import { expect, test } from 'vitest'
 import { abrirConCasco } from './con_casco'
-import { detenerCuando, leerCuando, recordando, soltarCuando } from './sitio'
+import { detenerCuando, jugada, leerCuando, recordando } from './sitio'
 
 test('hands hold a rifle, a fist on the wall calls the guard, and the shot lands on the cross', async () => {
   const c = await abrirConCasco('?esc=prueba', {
@@ -31,7 +31,7 @@ test('hands hold a rifle, a fist on the wall calls the guard, and the shot lands
 
   // The left hand flies against the wall before him.
   // He waits for it, however long that takes.
-  await soltarCuando(pagina, "g().estado === 'patrulla' && Math.abs(g().o.position.x - 4) < 3", () =>
+  await jugada(pagina, "g().estado === 'patrulla' && Math.abs(g().o.position.x - 4) < 3", () =>
     pagina.evaluate(`{
       g().nodos = [{ p: g().o.position.clone(), cmd: 0 }]
       __qvr.juego.reanudarRuta(g())
@@ -111,7 +111,7 @@ test('hands hold a rifle, a fist on the wall calls the guard, and the shot lands
   expect(
     await leerCuando(
       pagina,
-      "(globalThis.seguir?.(), __qvr.escena.getObjectByName('arma_vista').position.y < 0)",
+      "__qvr.escena.getObjectByName('arma_vista').position.y < 0",
       `__qvr.escena.getObjectByName('arma_vista').getWorldPosition(__qvr.cam.position.clone())
         .distanceTo(__qvr.manosVR.manos.mallas.right.getWorldPosition(__qvr.cam.position.clone()))`,
     ),

@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest'
 import { TELEFONO } from './navegador'
 import { abrirPractica } from './practica'
-import { CHICA, cuadros, hasta, mientras, padDe, poner, soltarCuando } from './sitio'
+import { CHICA, cuadros, hasta, jugada, mientras, padDe, poner } from './sitio'
 
 const EN_TITULO = '__qvr.vr.tituloD.activo && __qvr.vr.tituloD.R && __qvr.vr.tituloD.f > 15'
 const fila = (id: string) => `(t => t.filas[t.sel].id === '${id}')(__qvr.vr.tituloD)`
@@ -35,7 +35,7 @@ test('one finds the missions behind the corner, clears one, and the next is open
   // A pad moves and chooses as well.
   const pad = padDe(pagina)
   await pad(12)
-  await soltarCuando(pagina, fila('fotos'), () => pad(null))
+  await jugada(pagina, fila('fotos'), () => pad(null))
   await mientras(pagina, 'ArrowUp', fila('entrenar'))
   await mientras(pagina, 'Enter', '__qvr.vr.menuD.activo && !__qvr.vr.menuD.fade')
   await mientras(pagina, 'Enter', '__qvr.vr.menuD.pila.length === 2')

@@ -4,7 +4,7 @@ import { PRUEBA } from '../muestra/escenarios/prueba'
 import { ESTADO_MENU } from '../visor/inventario/tipos'
 import { abrirConCasco } from './con_casco'
 import { elegirEscenario } from './navegador'
-import { leerCuando, soltarCuando } from './sitio'
+import { jugada, leerCuando } from './sitio'
 
 test('the title, its menus and the opening are seen and worked in the headset', async () => {
   const c = await abrirConCasco('?inicio=0')
@@ -58,7 +58,7 @@ test('he takes a thing into his hand, dies, goes on and rides a lift, and never 
   // A step before the binoculars.
   await pagina.evaluate('__qvr.rig.position.set(-2.5, 0.05, 20.8)')
   await c.palanca('left', 0, -1)
-  await soltarCuando(pagina, '__qvr.inventario.items[1] > 0', () => c.palanca('left', 0, 0))
+  await jugada(pagina, '__qvr.inventario.items[1] > 0', () => c.palanca('left', 0, 0))
   await c.poner('left', 'squeeze', true)
   await hasta(`__qvr.inventario.ladoAbierto?.estado === ${ESTADO_MENU.abierto}`)
   await muestra('items')

@@ -4,7 +4,7 @@ import type { BrowserContext, Page } from 'playwright-core'
 import { beforeAll, expect, inject, test } from 'vitest'
 import { IT } from '../visor/comun/equipo'
 import { alMenuJugar, partidaNueva } from './navegador'
-import { abrirVisor, CHICA, cuadros, hasta, sinGuardias, soltarCuando } from './sitio'
+import { abrirVisor, CHICA, cuadros, hasta, jugada, sinGuardias } from './sitio'
 
 let contexto: BrowserContext
 let pagina: Page
@@ -58,7 +58,7 @@ async function llamarAlTaller(): Promise<void> {
   await pagina.keyboard.press('ArrowUp')
   // The radio stands still between the look and the key, or the slots would take it.
   for (let abierta = false; !abierta; ) {
-    await soltarCuando(pagina, 'true', async () => {
+    await jugada(pagina, 'true', async () => {
       abierta = await pagina.locator('#partida-ui').isVisible()
       if (!abierta) await pagina.keyboard.press('Enter')
     })

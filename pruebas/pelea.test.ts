@@ -3,7 +3,7 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { empezarDeNuevo } from './navegador'
-import { abrirEscenario, CHICA, detenerCuando, hacerHasta, hasta, mientras, soltarCuando } from './sitio'
+import { abrirEscenario, CHICA, detenerCuando, hasta, jugada, mientras } from './sitio'
 
 let pagina: Page
 let errores: string[]
@@ -39,7 +39,7 @@ test('sneaks up, grabs, drags and drops a guard', async () => {
   await detenerCuando(pagina, 'guardia().o.position.x < 1.8')
   expect(await pagina.evaluate('guardia().accion')).toBe('agarrado')
   await pagina.keyboard.up('KeyS')
-  await hacerHasta(pagina, () => pagina.keyboard.up('KeyJ'), SOLTADO)
+  await jugada(pagina, () => pagina.keyboard.up('KeyJ'), SOLTADO)
   expect(await pagina.evaluate('[__qvr.juego.vida, __qvr.juego.modo]')).toEqual([1, 0])
 })
 
@@ -49,7 +49,7 @@ test('who presses the button a step too early takes that step, and has him', asy
   await hasta(pagina, "!document.getElementById('pista').hidden")
   await pagina.keyboard.down('KeyJ')
   await detenerCuando(pagina, '__qvr.juego.agarrado === guardia()')
-  await hacerHasta(pagina, () => pagina.keyboard.up('KeyJ'), SOLTADO)
+  await jugada(pagina, () => pagina.keyboard.up('KeyJ'), SOLTADO)
 })
 
 test('is knocked down, gets up with a key and escapes', async () => {
@@ -60,7 +60,7 @@ test('is knocked down, gets up with a key and escapes', async () => {
   expect(await pagina.evaluate<number>('__qvr.juego.vida')).toBeLessThan(1)
   await pagina.keyboard.press('KeyW')
   // To the other side of the wall, before the guard throws him down again; whoever comes after him finds nobody.
-  await soltarCuando(pagina, "__qvr.juego.ov.reac?.tipo === 'levanta'", () =>
+  await jugada(pagina, "__qvr.juego.ov.reac?.tipo === 'levanta'", () =>
     pagina.evaluate(`{
       globalThis.vista = __qvr.juego.com.vista
       __qvr.juego.com.vista = [1, 1, 1]

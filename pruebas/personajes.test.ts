@@ -1,15 +1,6 @@
 // People who are no soldiers, and things to look at, as a player meets them.
 import { expect, test } from 'vitest'
-import {
-  abrirEscenario,
-  detenerCuando,
-  hacerHasta,
-  hasta,
-  leerCuando,
-  MINIMA,
-  mientras,
-  poner,
-} from './sitio'
+import { abrirEscenario, detenerCuando, hasta, jugada, leerCuando, MINIMA, mientras, poner } from './sitio'
 
 /** Small pictures: what counts here is time, and the soldiers have gone home. */
 async function entrar(st: string) {
@@ -65,7 +56,7 @@ test('who stops behind the pumps and looks finds what was hidden there', async (
   const { pagina, errores, cerrar } = await entrar('bombas')
   const cosas = () => pagina.evaluate('__qvr.juego.ctx.items.length')
   const antes = Number(await cosas())
-  await hacerHasta(pagina, () => poner(pagina, [0.4, -3.6, -3.4], -0.32), '__qvr.trabas.jefe')
+  await jugada(pagina, () => poner(pagina, [0.4, -3.6, -3.4], -0.32), '__qvr.trabas.jefe')
   await hasta(pagina, '!__qvr.trabas.jefe')
   expect(await cosas()).toBe(antes + 1)
   expect(errores).toEqual([])
@@ -79,7 +70,7 @@ test('from wherever he comes to the pit, he is shown the red door; who mutters m
   await poner(pagina, [-1.4, 0, 9.4], 1.2)
   const x = await leerCuando<number>(
     pagina,
-    '(globalThis.seguir?.(), __qvr.padDemo.activo && __qvr.armas.zoomItem > 400)',
+    '__qvr.padDemo.activo && __qvr.armas.zoomItem > 400',
     '__qvr.cam.getWorldDirection(__qvr.cam.position.clone()).x',
   )
   expect(Math.abs(x)).toBeLessThan(0.02)

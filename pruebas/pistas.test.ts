@@ -8,8 +8,8 @@ import {
   abrirVisor,
   CHICA,
   cuadros,
-  hacerHasta,
   hasta,
+  jugada,
   mientras,
   poner,
   RITMO,
@@ -69,7 +69,7 @@ test('a finger reads that the fire button grabs, when it does', async () => {
   await hasta(pagina, 'document.querySelector("#tactil [data-b=cuadrado] span").textContent === "GRAB"')
   expect(await pista(pagina).textContent()).toBe('□ Grab')
   // It goes on with the same button, before he gets free.
-  await hacerHasta(
+  await jugada(
     pagina,
     () => rotulo.tap(),
     `document.querySelector("#tactil [data-b=cuadrado] span").textContent === "CHOKE" &&

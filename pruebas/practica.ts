@@ -1,6 +1,6 @@
 // The way into the practice rooms that their tests begin with.
 import type { Page } from 'playwright-core'
-import { abrirVisor, alMenuTitulo, hacerHasta, hasta } from './sitio'
+import { abrirVisor, alMenuTitulo, hasta, jugada } from './sitio'
 
 /** What holds of the rooms' menu `m`. */
 export const enMenu = (condicion: string) => `(m => m?.activo && ${condicion})(__qvr.vr?.menuVR)`
@@ -11,7 +11,7 @@ export async function abrirPractica(opciones: Parameters<typeof abrirVisor>[1]) 
   const abierta = await abrirVisor('', opciones)
   const { pagina } = abierta
   await alMenuTitulo(pagina)
-  await hacerHasta(pagina, () => pagina.keyboard.press('ArrowDown'), '__qvr.titulo.rueda.sel === 1')
+  await jugada(pagina, () => pagina.keyboard.press('ArrowDown'), '__qvr.titulo.rueda.sel === 1')
   await pagina.keyboard.press('Enter')
   await menu(pagina, 'm.f > 30')
   return abierta

@@ -5,16 +5,7 @@ import { expect, test } from 'vitest'
 import { FRECUENCIA } from '../muestra/radio/gente'
 import { ESTADO } from '../visor/vocast/tipos'
 import { partidaNueva, TELEFONO } from './navegador'
-import {
-  abrirVisor,
-  detenerCuando,
-  hacerHasta,
-  hasta,
-  mientras,
-  RITMO,
-  sinGuardias,
-  soltarCuando,
-} from './sitio'
+import { abrirVisor, detenerCuando, hasta, jugada, mientras, RITMO, sinGuardias } from './sitio'
 
 const CHICA = { viewport: { width: 640, height: 448 } }
 
@@ -38,7 +29,7 @@ const llaman = (pagina: Page) =>
 
 /** Ends a voice that speaks. The radio stands still until then: once the call is over, the same button hangs up. */
 const callar = (pagina: Page, cortar: () => Promise<void>) =>
-  soltarCuando(pagina, `v.estado === ${ESTADO.voz}`, cortar)
+  jugada(pagina, `v.estado === ${ESTADO.voz}`, cortar)
 
 /** Goes on until the radio is there; each line is waited for and put away. */
 async function escuchar(pagina: Page, fin: keyof typeof ESTADO, seguir: () => Promise<void>) {
@@ -100,7 +91,7 @@ test('keys: a call is answered, both friends are dialled, the night is written d
   for (const x of [31, 237]) expect(await colores(pagina, x)).toBeGreaterThan(30)
   // The game stands still, and no key reaches it.
   const antes = await pagina.evaluate('[__qvr.juego.frame, { ...__qvr.rig.position }]')
-  await hacerHasta(pagina, () => pagina.keyboard.press('KeyW'), '!v.pad.latchP')
+  await jugada(pagina, () => pagina.keyboard.press('KeyW'), '!v.pad.latchP')
   await callar(pagina, cortar)
   await escuchar(pagina, 'dial', seguir)
   expect(await pagina.evaluate('[__qvr.juego.frame, { ...__qvr.rig.position }]')).toEqual(antes)

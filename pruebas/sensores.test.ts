@@ -2,16 +2,7 @@
 // behind its back, jams it or pulls its fuse; a searchlight loses him; a mine changes hands.
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import {
-  abrirEscenario,
-  CHICA,
-  detenerCuando,
-  hacerHasta,
-  hasta,
-  mientras,
-  poner,
-  sinGuardias,
-} from './sitio'
+import { abrirEscenario, CHICA, detenerCuando, hasta, jugada, mientras, poner, sinGuardias } from './sitio'
 
 const [NORTE, OESTE, ESTE] = [0, Math.PI / 2, -Math.PI / 2]
 
@@ -50,7 +41,7 @@ test('behind the camera’s back nobody is seen; before it he is hunted', async 
   await nadieLoVe()
   await pagina.keyboard.down('KeyW')
   await detenerCuando(pagina, "de('CAMERA')[0].m2 === 5 || __qvr.rig.position.x < -1")
-  await hacerHasta(pagina, () => pagina.keyboard.up('KeyW'), "de('CAMERA')[0].marcaSpr.visible")
+  await jugada(pagina, () => pagina.keyboard.up('KeyW'), "de('CAMERA')[0].marcaSpr.visible")
   await hasta(pagina, '__qvr.juego.com.modo === 1')
   await hasta(pagina, '__qvr.juego.ctx.guardias.some(g => g.think.t1 === 1)')
   await cerrar()
@@ -67,7 +58,7 @@ test('chaff blinds it, and so does its fuse, for good', async () => {
   await detenerCuando(pagina, 's.chaffT < 60')
   expect(await pagina.evaluate('__qvr.juego.com.modo')).toBe(0)
 
-  await hacerHasta(
+  await jugada(
     pagina,
     () => poner(pagina, [16.2, 0, -6.2], NORTE),
     "!s.chaffActivo && de('CAMERA')[0].m1 === 0",
@@ -82,7 +73,7 @@ test('chaff blinds it, and so does its fuse, for good', async () => {
 test('a searchlight catches him; out of its reach the alert comes to an end', async () => {
   await entrar('salina')
   await pagina.evaluate("globalThis.luz = de('SEARCHLIGHT')[1]")
-  await hacerHasta(pagina, () => poner(pagina, [17.4, 0, 17.6]), 'luz.enLuz && luz.sombraObj.visible')
+  await jugada(pagina, () => poner(pagina, [17.4, 0, 17.6]), 'luz.enLuz && luz.sombraObj.visible')
   await hasta(pagina, '__qvr.juego.com.modo === 1 && luz.m1 === 1')
   // Hunters would find him by themselves.
   await sinGuardias(pagina)

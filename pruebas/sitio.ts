@@ -1,7 +1,7 @@
 // What browser tests begin with: one browser for all tests of a file, and pages of the site that is being tested.
 import type { Browser, BrowserContextOptions, JSHandle, Page } from 'playwright-core'
 import { afterAll, beforeAll, inject } from 'vitest'
-import { abrirNavegador, abrirPagina, enEscenario } from './navegador'
+import { abrirNavegador, abrirPagina, ESPERA, enEscenario } from './navegador'
 
 /** Open while the tests of the file run that imports this one. */
 export let navegador: Browser
@@ -58,13 +58,19 @@ export const CHICA = { viewport: { width: 480, height: 270 } }
 /** For what happens whatever the picture shows. */
 export const MINIMA = { viewport: { width: 320, height: 180 } }
 
-/** Waits until this holds in the page, looking once a frame. A page that has just been opened has no `__qvr` yet. */
+/**
+ * Waits until this holds in the page, looking once a frame. A page that has just been opened has no `__qvr` yet; one that
+ * stands still goes on.
+ */
 export const hasta = (pagina: Page, condicion: string) =>
-  pagina.waitForFunction(`globalThis.__qvr && (${condicion})`, null, { polling: 'raf' })
+  pagina.waitForFunction(`(globalThis.seguir?.(), globalThis.__qvr) && (${condicion})`, null, {
+    polling: 'raf',
+  })
 
 /** Lets the page run some frames, however slow the machine draws them. There are a dozen in a second at best. */
 export const cuadros = (pagina: Page, n: number) =>
   pagina.evaluate(async n => {
+    Reflect.get(globalThis, 'seguir')?.()
     for (let i = 0; i < n; i++) await new Promise(si => requestAnimationFrame(si))
   }, n)
 
@@ -74,43 +80,42 @@ export async function leerCuando<T>(pagina: Page, condicion: string, valor: stri
   return (await (leido as JSHandle<{ valor: T }>).jsonValue()).valor
 }
 
-/** The game goes on until this holds, and stands still from then on. Every function below that waits lets it go on. */
+/** The game goes on for at least a frame, until this holds, and stands still from that very moment on. */
 export const detenerCuando = (pagina: Page, condicion: string) =>
-  hasta(pagina, `(globalThis.seguir?.(), ${condicion}) && (globalThis.detener?.() ?? true)`)
+  pagina.evaluate(`new Promise((si, no) => {
+    const fin = setTimeout(() => no(new Error(${JSON.stringify(`never: ${condicion}`)})), ${ESPERA})
+    const mirar = () => {
+      try {
+        if (!(${condicion})) return void requestAnimationFrame(mirar)
+      } catch (e) {
+        return no(e)
+      }
+      globalThis.detener?.()
+      clearTimeout(fin)
+      si()
+    }
+    requestAnimationFrame(mirar)
+    globalThis.seguir?.()
+  })`)
 
 /**
- * Waits until this holds in the page, then lets go. The game stands still in between: a busy machine takes seconds to
- * pass it on, and the player would have run on.
+ * Plays what goes together, step by step: a function does something, a text is what the page then waits for. Between the
+ * steps it stands still: however late a busy machine passes a moment on, nothing is missed, and nobody has run on.
  */
-export async function soltarCuando(
-  pagina: Page,
-  condicion: string,
-  soltar: () => Promise<unknown>,
-): Promise<void> {
-  await detenerCuando(pagina, condicion)
-  await soltar()
+export async function jugada(pagina: Page, ...pasos: (string | (() => Promise<unknown>))[]): Promise<void> {
+  await pagina.evaluate('globalThis.detener?.()')
+  for (const paso of pasos) await (typeof paso === 'string' ? detenerCuando(pagina, paso) : paso())
   await pagina.evaluate('globalThis.seguir?.()')
 }
 
-/**
- * Does something while the game stands still, then waits until this holds: no frame after it stays unseen, though what
- * is waited for may last only some of them.
- */
-export async function hacerHasta(
-  pagina: Page,
-  hacer: () => Promise<unknown>,
-  condicion: string,
-): Promise<void> {
-  await detenerCuando(pagina, 'true')
-  await hacer()
-  await hasta(pagina, `(globalThis.seguir?.(), ${condicion})`)
-}
-
 /** Holds a key until this holds in the page. */
-export async function mientras(pagina: Page, tecla: string, condicion: string): Promise<void> {
-  await pagina.keyboard.down(tecla)
-  await soltarCuando(pagina, condicion, () => pagina.keyboard.up(tecla))
-}
+export const mientras = (pagina: Page, tecla: string, condicion: string): Promise<void> =>
+  jugada(
+    pagina,
+    () => pagina.keyboard.down(tecla),
+    condicion,
+    () => pagina.keyboard.up(tecla),
+  )
 
 /** Feet there, looking that way: 0 is north, positive turns left. */
 export const poner = (pagina: Page, [x, y, z]: readonly number[], yaw = 0, pitch = 0) =>
@@ -156,10 +161,7 @@ export async function alMenuTitulo(pagina: Page): Promise<void> {
       '[__qvr.titulo.estado, __qvr.titulo.registro.length]',
     )
     if (estado !== 'menu') await pagina.keyboard.press('Enter')
-    await hasta(
-      pagina,
-      `(globalThis.seguir?.(), ${estado === 'menu'} || __qvr.titulo.registro.length !== ${n})`,
-    )
+    await hasta(pagina, `${estado === 'menu'} || __qvr.titulo.registro.length !== ${n}`)
     if (estado === 'menu') return
   }
 }
@@ -173,7 +175,7 @@ export async function elegirEntrada(pagina: Page, id: string): Promise<void> {
   for (;;) {
     const antes = await pagina.evaluate(ENTRADA)
     if (antes === id) break
-    await hacerHasta(pagina, () => pagina.keyboard.press('ArrowDown'), `${ENTRADA} !== '${antes}'`)
+    await jugada(pagina, () => pagina.keyboard.press('ArrowDown'), `${ENTRADA} !== '${antes}'`)
   }
   await pagina.keyboard.press('Enter')
 }

@@ -80,7 +80,7 @@ test('one thumb walks while the other looks around; the menu lets go of everythi
   const menu = await caja(pagina, '#mostrar')
   await dedos.poner('derecho', menu)
   await dedos.levantar('derecho')
-  await hasta(pagina, "(globalThis.seguir?.(), !document.getElementById('tactil').checkVisibility())")
+  await hasta(pagina, "!document.getElementById('tactil').checkVisibility()")
   await cuadros(pagina, 2)
   const quieto = await estado(pagina)
   await cuadros(pagina, 7)

@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { partidaNueva, TELEFONO } from './navegador'
-import { abrirVisor, alMenuTitulo, CHICA, cuadros, hacerHasta, hasta, padDe } from './sitio'
+import { abrirVisor, alMenuTitulo, CHICA, cuadros, hasta, jugada, padDe } from './sitio'
 
 const en = (pagina: Page, estado: string) => hasta(pagina, `__qvr.titulo?.estado === '${estado}'`)
 
@@ -54,7 +54,7 @@ test('a finger: a swipe turns the wheel, a touch chooses; who gives up after his
   const { pagina, errores, cerrar } = await abrirVisor('?inicio=0', TELEFONO)
   const tocar = (x: number, y: number) => pagina.touchscreen.tap(x, y)
   await en(pagina, 'tocar')
-  await hacerHasta(pagina, () => tocar(422, 200), "__qvr.titulo.estado === 'logo1'")
+  await jugada(pagina, () => tocar(422, 200), "__qvr.titulo.estado === 'logo1'")
   await tocar(422, 200)
   await en(pagina, 'start')
   await tocar(422, 200)

@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { elegirEscenario } from './navegador'
-import { abrirEscenario, CHICA, cuadros, hacerHasta, hasta, mientras, poner, sinGuardias } from './sitio'
+import { abrirEscenario, CHICA, cuadros, hasta, jugada, mientras, poner, sinGuardias } from './sitio'
 
 let pagina: Page
 let errores: string[]
@@ -95,7 +95,7 @@ test('what broke leaves nothing behind in the next stage', async () => {
       for (const b of [...X.blancos]) X.explosion(b.centro)
       X.meltDie([0, 1000, 4000], 6)
     }`
-    await hacerHasta(pagina, () => pagina.evaluate(romper), '__qvr.din.extras.efectos.length > 3')
+    await jugada(pagina, () => pagina.evaluate(romper), '__qvr.din.extras.efectos.length > 3')
     await hasta(pagina, '__qvr.din.extras.efectos.length === 0')
     await pagina.evaluate('{ globalThis.viejo = __qvr.din }')
     await elegirEscenario(pagina, 'prueba')

@@ -6,7 +6,7 @@ import { VIVERO } from '../muestra/escenarios/vivero'
 import { IT } from '../visor/comun/equipo'
 import { strcode } from '../visor/comun/hash'
 import { abrirPagina } from './navegador'
-import { abrirEscenario, hacerHasta, hasta, leerCuando, MINIMA, navegador, sinGuardias } from './sitio'
+import { abrirEscenario, hasta, jugada, leerCuando, MINIMA, navegador, sinGuardias } from './sitio'
 
 let pagina: Page
 let errores: string[]
@@ -82,7 +82,7 @@ test('crows let pass who crouches; who stands up wakes them, and a guard comes t
     guardia.o.position.set(10.1, 0, 8)
     __qvr.juego.reanudarRuta(guardia)
   }`)
-  await hacerHasta(pagina, () => pagina.keyboard.press('KeyC'), '!aves[0].visible && vuelan() > antes')
+  await jugada(pagina, () => pagina.keyboard.press('KeyC'), '!aves[0].visible && vuelan() > antes')
   // On his own round he would have gone the other way first.
   await hasta(pagina, 'Math.abs(guardia.o.position.z - 4.2) < 0.6')
   await salir()
