@@ -46,6 +46,8 @@ export const HABLANDO: Readonly<Record<'cima' | 'valle', Etapa>> = {
 
 /** Until a stage must stand. The game's clock runs while it is loaded, up to four times as fast as the machine's; s. */
 const CARGA = 1000
+const cargado = (pagina: Page, aqui: string): Promise<boolean> =>
+  pagina.evaluate(([que, s]) => window.piloto.hasta(que, s), [aqui, CARGA] as const)
 
 /** Where the game keeps its record of the last save point. */
 const CLAVE = 'qvr_partida_auto'
@@ -53,7 +55,7 @@ const CLAVE = 'qvr_partida_auto'
 /** The next stage stands: the record that the game has written by itself on entering it. */
 export async function llega(pagina: Page, { st }: Etapa): Promise<string> {
   const aqui = `nivel?.id === '${st}' && juego && !trabas.carga`
-  const si = await pagina.evaluate(que => window.piloto.hasta(que, CARGA), aqui)
+  const si = await cargado(pagina, aqui)
   const guardada = await pagina.evaluate(k => localStorage.getItem(k), CLAVE)
   if (!si || !guardada) throw new Error(`no record of ${st}: ${await informe(pagina)}`)
   return guardada
@@ -148,8 +150,7 @@ export async function abrirTitulo(navegador: Browser, sitio: string, guardada?: 
 /** The stage stands, its opening has been cut, and he sees himself from behind: so he turns where he walks. */
 async function entrar(pagina: Page, { st, ver }: Etapa): Promise<string | null> {
   const aqui = `nivel?.id === '${st}' && juego && !trabas.carga && !trabas.cambiando`
-  if (!(await pagina.evaluate(que => window.piloto.hasta(que, CARGA), aqui)))
-    return `never came to ${st}: ${await informe(pagina)}`
+  if (!(await cargado(pagina, aqui))) return `never came to ${st}: ${await informe(pagina)}`
   const mal = await ver?.(pagina)
   if (mal) return mal
   await pagina.evaluate(saltarEscenas, 1.5)
