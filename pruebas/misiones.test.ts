@@ -21,6 +21,16 @@ test('one finds the missions behind the corner, clears one, and the next is open
   await tocar(290, 212)
   await hasta(pagina, EN_TITULO)
 
+  // At a size that is no whole multiple, nothing of the sheet's other letters shows under an F.
+  const bajoLaF = await pagina.evaluate(`{
+    const c = document.createElement('canvas').getContext('2d')
+    c.imageSmoothingEnabled = false
+    c.scale(1.74, 1.74)
+    __qvr.vr.fuente.texto(c, 'F', 1, 1)
+    Math.max(...c.getImageData(0, 12, 30, 1).data)
+  }`)
+  expect(bajoLaF).toBe(0)
+
   // A page with the photo sessions, and back to its row.
   await mientras(pagina, 'ArrowDown', fila('fotos'))
   await mientras(pagina, 'Enter', fila('foto_cosecha'))

@@ -3,6 +3,8 @@ import { lienzoDe, modular, pixelesDe } from './modular'
 import type { Color, Contexto, Imagen } from './tipos'
 
 const CELDA = { w: 8, h: 6 } as const
+/** Between the cells of what is drawn from: scaled by a fraction, a letter's edge takes up what lies beside its cell. */
+const AIRE = 1
 const TINTA = 132
 
 export const NEUTRO: Color = [128, 128, 128]
@@ -64,9 +66,12 @@ export interface Glifo {
 export class Fuente {
   /** Letters in one grey; null without their picture: then nothing is written. */
   readonly img: Imagen | null
+  /** The same letters, each by itself. */
+  private readonly sueltas: Imagen | null
 
   constructor(img: Imagen | null | undefined) {
     this.img = img ? mascara(img) : null
+    this.sueltas = this.img && separar(this.img)
   }
 
   /** The letters of a text, and the width of all of it. */
@@ -122,8 +127,9 @@ export class Fuente {
     alin: number = ALINEA.izq,
     maxCar = Number.POSITIVE_INFINITY,
   ): void {
-    const img = modular(this.img, color)
+    const img = modular(this.sueltas, color)
     if (!img) return
+    const { w, h } = CELDA
     let x = X
     if (alin === ALINEA.der) x -= this.ancho(texto)
     else if (alin === ALINEA.centro) x -= Math.floor(this.ancho(texto) / 2)
@@ -133,12 +139,26 @@ export class Fuente {
       const m = METRICAS.get(texto.charCodeAt(i))
       if (!m) continue
       if (m.u !== undefined) {
-        c.drawImage(img, m.u, m.v, CELDA.w, CELDA.h, x + m.antes, Y, CELDA.w, CELDA.h)
+        c.drawImage(img, suelta(m.u, w), suelta(m.v, h), w, h, x + m.antes, Y, w, h)
         quedan--
       }
       x += m.avanza
     }
   }
+}
+
+/** Where a cell's edge lies once there is room between them. */
+const suelta = (borde: number, lado: number): number => borde + (borde / lado) * AIRE
+
+function separar(img: Imagen): Imagen {
+  const cv = document.createElement('canvas')
+  const { w, h } = CELDA
+  cv.width = suelta(Math.ceil(img.width / w) * w, w)
+  cv.height = suelta(Math.ceil(img.height / h) * h, h)
+  const c = cv.getContext('2d')
+  for (let v = 0; v < img.height; v += h)
+    for (let u = 0; u < img.width; u += w) c?.drawImage(img, u, v, w, h, suelta(u, w), suelta(v, h), w, h)
+  return cv
 }
 
 function mascara(img: Imagen): Imagen | null {
