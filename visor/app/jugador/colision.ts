@@ -10,6 +10,8 @@ export const RADIO = 0.3
 export const PASO = 0.45
 /** Walls and corners never come nearer to the middle of the body: the eye would look through them. */
 const HOLGURA = 0.2
+/** No step ends nearer to the wall ahead than this. */
+const ROCE = 0.05
 const PASADAS = 2
 /** Two people stand no nearer than this, middle to middle. */
 const CUERPO = 0.5
@@ -74,6 +76,11 @@ export function deslizar(pos: Vector3, mov: Vector3): Vector3 {
   }
   apartar(pos, mov, alturas[0], mallas, queria)
   if (alturas.length > 1) apartar(pos, mov, alturas[alturas.length - 1], mallas, queria)
+  // In a gap narrower than he is, one wall would push him through the other: there he stays where he is.
+  const len = mov.length()
+  if (len < 1e-6) return mov
+  desde.copy(pos).y += alturas[0]
+  if (primerGolpe(desde, d.copy(mov).divideScalar(len), len + ROCE, mallas)) mov.set(0, 0, 0)
   return mov
 }
 

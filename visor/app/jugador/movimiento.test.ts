@@ -387,6 +387,26 @@ describe('walls as cover', () => {
     }
   })
 
+  test('nobody is pushed through a wall by what stands close to it, and he gets out again', () => {
+    for (const cada of [CUADRO, 0.08, 0.1])
+      for (let i = 0; i < 24; i++) {
+        // A drum with eight sides, 20 cm from the wall.
+        const lados = [250, 500, 500, 250, -250, -500, -500, -250]
+        const borde = lados.map((x, k) => [x, lados[(k + 6) % 8] - 700] as const)
+        const tambor = borde.map(([x, z], k) => pared(x, z, ...borde[(k + 1) % 8]))
+        escenario([pared(-3000, 0, 3000, 0), ...tambor])
+        poner(-1.2, -0.3 - (i % 3) * 0.2, -Math.PI / 2 - 0.1 * i)
+        E.vista = 'hombro'
+        correr(['KeyW'], 2, () => expect(rig.position.z).toBeLessThan(0), cada)
+        const { x } = rig.position
+        if (x > -1 && x < 0) {
+          E.yaw = Math.PI / 2
+          correr(['KeyW'], 1, undefined, cada)
+          expect(rig.position.x).toBeLessThan(x - 0.5)
+        }
+      }
+  })
+
   test('in first person a little steering away is enough to come off the wall', () => {
     muro()
     E.yaw = Math.PI / 2 + (15 * Math.PI) / 180
