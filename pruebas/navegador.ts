@@ -130,5 +130,10 @@ export async function abrirPagina(
   })
   await pagina.goto(url)
   if (new URL(pagina.url()).pathname.includes('/visor/')) await esperarJuego(pagina)
-  return { pagina, errores, cerrar: () => contexto.close() }
+  const cerrar = async () => {
+    // Whatever the page still reads ahead comes too late for it.
+    if (!pagina.isClosed()) await pagina.unrouteAll({ behavior: 'ignoreErrors' })
+    await contexto.close()
+  }
+  return { pagina, errores, cerrar }
 }
