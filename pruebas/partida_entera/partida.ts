@@ -127,7 +127,12 @@ const elPiloto = () =>
   (piloto ??= comoScript(fileURLToPath(new URL('./piloto/index.ts', import.meta.url)), 'ModuloPiloto'))
 
 /** The title, on a page that the program drives. With a record the game can be continued from there. */
-export async function abrirTitulo(navegador: Browser, sitio: string, guardada?: string) {
+export async function abrirTitulo(
+  navegador: Browser,
+  sitio: string,
+  guardada?: string,
+  direccion = '?inicio=0',
+) {
   const abierta = await abrirPagina(navegador, 'about:blank', {
     viewport: { width: 320, height: 180 },
     serviceWorkers: 'block',
@@ -143,7 +148,7 @@ export async function abrirTitulo(navegador: Browser, sitio: string, guardada?: 
       },
       [CLAVE, guardada] as const,
     )
-  await pagina.goto(`${sitio}visor/?inicio=0`)
+  await pagina.goto(`${sitio}visor/${direccion}`)
   return abierta
 }
 

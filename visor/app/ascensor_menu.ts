@@ -7,6 +7,7 @@ import { FlancosMando } from '../nav_mando'
 import { dibujarCreditos } from '../telops'
 import { rig } from './escena_base'
 import { E } from './estado'
+import { pantalla } from './modos'
 
 const TECLAS: Record<string, BotonMenu> = {
   ArrowUp: 'arriba',
@@ -32,7 +33,8 @@ let capa: HTMLElement | null = null
 let accionAntes = false
 let tiron = 0
 
-const menu = () => (E.din?.ascensorUI.visible ? E.din.ascensorUI : null)
+/** The menu while the player works it, with nothing else over it. */
+const menu = () => (pantalla() === 'panel' ? E.din?.ascensorUI : undefined)
 
 /** The menu's picture lies over the whole page, so that no touch beside it reaches the game. */
 function crearCapa(lienzo: HTMLCanvasElement): HTMLElement {
@@ -61,7 +63,8 @@ export function mostrarCapas(): void {
 }
 
 function mostrarMenu(): void {
-  const lienzo = menu()?.lienzo
+  const ui = E.din?.ascensorUI
+  const lienzo = ui?.visible ? ui.lienzo : null
   if (!lienzo) {
     capa?.remove()
     capa = null
@@ -91,7 +94,7 @@ export function pasoMenu(): void {
   if (accion && !accionAntes && !E.congeladoJefe && !E.juego?.muerto) E.din?.ascensorUI.llamar(rig.position)
   accionAntes = accion
   const abierto = menu()
-  if (E.juego?.muerto) abierto?.cerrar()
+  if (E.juego?.muerto) E.din?.ascensorUI.cerrar()
   for (const f of flancos.leer(abierto ? mando() : null)) if (FLANCOS[f]) abierto?.boton(FLANCOS[f], true)
 }
 

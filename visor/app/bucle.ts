@@ -6,10 +6,11 @@ import { pantallaCarga } from './avisos'
 import { dibujar, MARCO } from './dibujo'
 import { cam, enVR, R } from './escena_base'
 import { E, sinMundo } from './estado'
-import { mandoCuadro } from './jugador/entrada'
+import { mandoCuadro, mouseCuadro } from './jugador/entrada'
 import { mover } from './jugador/movimiento'
 import { actualizarCamara, actualizarDucto } from './jugador/vista'
 import { camaraJuegoActiva } from './jugador/vistas'
+import { pantalla } from './modos'
 import { actualizarTintes } from './nivel/materiales'
 import { correr, PASOS, TOMAN } from './orden'
 import { enPausa } from './pausa'
@@ -28,15 +29,21 @@ function cuadro(): void {
   let dt = pausa || E.gameOver?.activo || E.congela || E.cargaNivel ? 0 : dtCuadro
 
   mandoCuadro(dtCuadro)
+  mouseCuadro()
   correr(PASOS.siempre, dt, dtReal)
   // Written only on change: the browser would go over the page again.
   if (rotuloPausa && rotuloPausa.hidden === pausa) rotuloPausa.hidden = !pausa
 
-  if (TOMAN.titulo?.(dtReal) || TOMAN.rango?.(dtReal) || TOMAN.menusCasco?.(dtReal)) {
+  const quien = pantalla()
+  if (quien === 'titulo' || quien === 'resultados' || quien === 'partida') {
+    if (quien === 'resultados') E.rango?.cuadro(dtReal)
     E.paneles?.dibujarSolo()
     return
   }
-  if (TOMAN.camaraLibre?.(dtReal)) return
+  if (quien === 'foto') {
+    TOMAN.foto?.(dtReal)
+    return
+  }
   cuadroDebug(dtReal)
   if (TOMAN.escena?.(dtReal)) return
   // A load's pauses say nothing about how fast the stage can be drawn.

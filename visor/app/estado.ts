@@ -21,6 +21,7 @@ import type {
   ItemNivel,
   Jefes,
   OtroCuerpo,
+  PantallaRango,
   Partida,
   PartidaUI,
   Sensores,
@@ -220,6 +221,8 @@ export const E = {
   partida: null as Partida | null,
   titulo: null as Titulo | null,
   gameOver: null as GameOver | null,
+  /** How the campaign went. */
+  rango: null as PantallaRango | null,
   partidaUI: null as PartidaUI | null,
   camLibre: null as CamaraLibre | null,
   casco: null as Casco | null,

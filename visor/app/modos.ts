@@ -1,6 +1,9 @@
-// What the page does now: a stage, the museum, the catalogue, or the lists that the title opens. Whoever changes
-// that says so here, and everybody who follows it hears of it.
+// What the page does now, and whose the screen is. Keys, pad, fingers, mouse, headset and the frame ask here. A new
+// screen is a line in `pantalla`; what may go on over it, a word in `SOBRE`.
+import { enVR } from './escena_base'
 import { E, type Modo } from './estado'
+
+// ---------------------------------------------------------------- the mode
 
 /** Told after every change of mode. */
 export const alCambiarModo: (() => void)[] = []
@@ -15,12 +18,75 @@ export function ponerModo(modo: Modo): void {
   for (const fn of alCambiarModo) fn()
 }
 
-/** A scene, a chain of them or a film has the picture. */
-export const enEscena = (): boolean => E.enDemo || !!E.demo?.ocupada || !!E.movie?.activo
+// ---------------------------------------------------------------- whose the screen is
 
-/**
- * A list of scenes or songs owns the keys, and nothing of the game is to be had below it. What plays over the list, the
- * title's demonstration and the challenge rooms keep their own.
- */
-export const enListas = (): boolean =>
-  E.modo === 'galeria' && !enEscena() && !E.titulo?.visible && !E.cendral?.activo
+/** What the level script does to the screen: no radar at all, or a jammed one; the black bars of a scene. */
+export const menuGuion = { jamming: false, radarApagado: false, cine: () => false }
+
+const panel = typeof document === 'undefined' ? null : document.getElementById('panel')
+/** The side menu is unfolded on the page. */
+export const menuAbierto = (): boolean => panel !== null && !panel.classList.contains('oculto')
+
+/** In the headset its own menu counts, unless something hides it: nobody could ever get to that. */
+export const hayMenu = (): boolean =>
+  enVR() ? E.paneles?.menuAbierto === true && !E.paneles.menuTapado : menuAbierto()
+
+/** A scene or a chain of them has the picture. */
+const hayEscena = (): boolean => E.enDemo || E.demo?.ocupada === true
+/** The same, or a film. */
+export const enEscena = (): boolean => hayEscena() || E.movie?.activo === true
+
+/** Whose the screen is, from what covers all to play. The first line that holds decides. */
+export function pantalla() {
+  if (E.partidaUI?.abierta) return 'partida'
+  if (E.camLibre?.activa) return 'foto'
+  if (E.rango?.activo) return 'resultados'
+  if (E.titulo?.visible) return E.titulo.demoAtraccion ? 'demostracion' : 'titulo'
+  if (E.vocast?.abierto) return 'radio'
+  if (E.movie?.activo) return 'pelicula'
+  if (hayEscena()) return 'escena'
+  if (E.gameOver?.activo) return 'gameOver'
+  if (E.cendral?.bloqueaControl) return 'salas'
+  // The title's lists of scenes and songs; nothing stands behind them.
+  if (E.modo === 'galeria') return 'listas'
+  // At an exit he walks on until its script has said where it leads.
+  if (E.cargaNivel || (E.cambiando && !E.esperaSalida)) return 'carga'
+  if (hayMenu()) return 'menu'
+  if (E.inventario?.abierto) return 'equipo'
+  if (E.din?.ascensorUI.visible) return 'panel'
+  // The buttons of the tower's lift.
+  if (E.sujetan.has('torre')) return 'torre'
+  if (menuGuion.cine()) return 'barras'
+  return 'juego'
+}
+export type Pantalla = ReturnType<typeof pantalla>
+
+/** The player is in his stage, and its time is his. */
+const JUGANDO = ['juego', 'equipo', 'panel', 'torre', 'barras'] as const
+
+/** What may begin or go on over which screens. Whatever isn't named has to wait. */
+const SOBRE = {
+  /** Posture, blows, shots. */
+  cuerpo: ['juego', 'barras'],
+  /** The menus of what he carries. */
+  equipo: ['juego', 'equipo'],
+  /** What he carries is to be seen. */
+  cajas: ['juego', 'equipo', 'panel', 'torre', 'menu', 'radio', 'gameOver', 'salas'],
+  radio: ['juego', 'panel', 'torre', 'barras'],
+  /** The player's choice between the views, and flight. */
+  vista: ['juego', 'equipo', 'menu'],
+  /** Light and textures. */
+  imagen: ['juego', 'equipo', 'panel', 'torre', 'menu'],
+  menu: [...JUGANDO, 'menu'],
+  foto: [...JUGANDO, 'menu', 'escena'],
+  /** The captured mouse. Where it isn't, he points. */
+  mouse: [...JUGANDO, 'foto', 'carga'],
+  /** A phone's stick and buttons. A finger may stay on the stick from one stage to the next. */
+  dedos: [...JUGANDO, 'foto', 'carga', 'escena'],
+} satisfies Record<string, readonly Pantalla[]>
+
+/** `que` may begin or go on now. */
+export function puede(que: keyof typeof SOBRE): boolean {
+  const sobre: readonly Pantalla[] = SOBRE[que]
+  return sobre.includes(pantalla())
+}

@@ -107,14 +107,11 @@ export const PASOS = {
   grabador: paso(),
 }
 
-/** Screens that take the whole frame; the first that answers true ends it. */
+/** Whoever draws a whole frame in the game's place. */
 export const TOMAN = {
-  titulo: null as ((dtReal: number) => boolean) | null,
-  rango: null as ((dtReal: number) => boolean) | null,
-  /** The session's menus in the headset. */
-  menusCasco: null as ((dtReal: number) => boolean) | null,
-  camaraLibre: null as ((dtReal: number) => boolean) | null,
-  /** A chain of scenes, or one scene, with the radio steps between them. */
+  /** Photo mode. */
+  foto: null as ((dtReal: number) => void) | null,
+  /** A chain of scenes, or one scene, with the radio steps between them; false while none runs. */
   escena: null as ((dtReal: number) => boolean) | null,
 }
 
@@ -197,6 +194,7 @@ export const ORDEN = {
   empezar: ['partida', 'escenas', 'vocast', 'consejos', 'jugador'],
   // What holds the player goes first, what others stand on last. Weapons are built on the rules and go before them.
   soltar: [
+    'foto',
     'casco',
     'orvek',
     'padDemo',

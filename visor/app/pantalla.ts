@@ -1,16 +1,14 @@
 // The menu panel and its button, the pack's fonts, and what the level script does to the screen.
-import { soltarMouse } from '../comun/mouse'
 import { Interfaz } from '../interfaz'
 import { callarAviso } from './avisos'
 import { enVR, TACTIL } from './escena_base'
 import { E, enJuegoReal } from './estado'
 import { ganchos } from './ganchos'
 import { pedirMouse } from './jugador/entrada'
-import { enEscena, enListas } from './modos'
+import { enEscena, menuGuion, pantalla, puede } from './modos'
 import { PASOS } from './orden'
 
-/** What the level script does to the screen: no radar at all, or a jammed one; the black bars of a scene. */
-export const menuGuion = { jamming: false, radarApagado: false, cine: () => false }
+export { menuGuion }
 
 /** The pack's fonts by family; the browser fetches one when something is first written with it. */
 const LETRAS = { QVR: 'qvr', QVR8: 'qvr8' }
@@ -20,8 +18,6 @@ export function conectarPantalla(): void {
     document.fonts.add(new FontFace(familia, `url(assets/hud/${archivo}.woff)`, { display: 'block' }))
   const interfaz = new Interfaz({
     tactil: TACTIL,
-    // Without its cursor nothing in it can be clicked.
-    alAbrir: soltarMouse,
     alCerrar: () => {
       if (!TACTIL && !enVR() && !E.camLibre?.activa && enJuegoReal()) void pedirMouse()
     },
@@ -32,17 +28,23 @@ export function conectarPantalla(): void {
     else interfaz.alternarMenu()
   })
   document.getElementById('cerrar')?.addEventListener('click', () => interfaz.cerrarMenu())
-  ganchos.alternarMenu = () => interfaz.alternarMenu()
-  let tapaba = false
-  const vista = { cine: false, titulo: false, vocast: false, gameOver: false }
-  PASOS.siempre.interfaz = () => {
-    vista.cine = enEscena()
-    vista.titulo = E.titulo?.visible || enListas() || !!E.cendral?.bloqueaControl
-    vista.vocast = E.vocast?.abierto ?? false
-    vista.gameOver = E.gameOver?.activo ?? false
+  const vista = { titulo: false }
+  const mirar = () => {
+    // The session's menus are opened from it, and lead back to it.
+    vista.titulo = !puede('menu') && pantalla() !== 'partida'
     interfaz.cuadro(vista)
+  }
+  ganchos.alternarMenu = () => {
+    // The screen may have changed hands since the last frame.
+    mirar()
+    interfaz.alternarMenu()
+  }
+  let tapaba = false
+  PASOS.siempre.interfaz = () => {
+    mirar()
+    const quien = pantalla()
     // A phone's menu takes the whole window.
-    const tapa = vista.cine || vista.vocast || !!E.partidaUI?.abierta || (TACTIL && interfaz.abierto)
+    const tapa = enEscena() || quien === 'radio' || quien === 'partida' || (TACTIL && quien === 'menu')
     if (tapa && !tapaba) callarAviso()
     tapaba = tapa
   }

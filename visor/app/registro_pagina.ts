@@ -7,6 +7,7 @@ import type { Sonido } from '../sonido'
 import type { VRPaneles } from '../vr_paneles'
 import { cam, enVR, R, rig, scene } from './escena_base'
 import { E } from './estado'
+import { pantalla } from './modos'
 import { enPausa } from './pausa'
 import type { RES } from './resolucion'
 
@@ -66,6 +67,10 @@ const registro = {
   cam,
   rig,
   escena: scene,
+  /** Whose the screen is. */
+  get pantalla() {
+    return pantalla()
+  },
   /** What keeps the player from moving, read anew each time. */
   get trabas() {
     const s = E.orvekScript

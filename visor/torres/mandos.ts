@@ -23,7 +23,7 @@ export const TECLAS_EL: Readonly<Record<string, number | undefined>> = {
   KeyX: BOTON.cancela,
 }
 /** Tab and the function keys stay the browser's and the page's. */
-const AJENAS = /^(Tab|F\d+)$/
+const AJENAS = /^(Tab|KeyO|F\d+)$/
 
 /** Way of a captured mouse from one button to the next, pixels. */
 const TIRON = 40

@@ -105,6 +105,14 @@ function sonar(v: Vocast): void {
   if (t === 0 && (forzada || timer > SIN_TONO)) v.se(SE.CALL)
 }
 
+/** Its stage ends: it closes without a word to the script, which goes, too. */
+export function cortar(v: Vocast): void {
+  if (!v.abierto) return
+  v.op.musica?.(MUSICA.vuelve)
+  v.cb = { tipo: 0xf, freq: 0 }
+  v.cerrarDelTodo()
+}
+
 export function cerrarDelTodo(v: Vocast): void {
   v.abierto = false
   v.estado = ESTADO.abre

@@ -187,6 +187,9 @@ export class Vocast implements EnlaceVocast {
     return entrantes.padTrabado(this)
   }
 
+  cortar(): void {
+    entrantes.cortar(this)
+  }
   cerrarDelTodo(): void {
     entrantes.cerrarDelTodo(this)
   }

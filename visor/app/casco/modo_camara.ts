@@ -5,7 +5,7 @@ import { decir, enIngles } from '../../idioma'
 import { aviso } from '../avisos'
 import { enVR, rig } from '../escena_base'
 import { E, enJuegoReal } from '../estado'
-import { rotularVuelo } from '../jugador/vuelo'
+import { volar } from '../jugador/vuelo'
 import { enEscena } from '../modos'
 
 /** How the player stood before he flew off. */
@@ -16,12 +16,6 @@ interface Antes {
 }
 /** Null while the game runs. */
 export let vrCamara: Antes | null = null
-
-function volar(si: boolean): void {
-  E.vuelo = si
-  E.vy = 0
-  rotularVuelo()
-}
 
 function volver({ p, yaw, vuelo }: Antes): void {
   vrCamara = null

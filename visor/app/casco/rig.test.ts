@@ -15,7 +15,6 @@ vi.mock('../escena_base', () => {
   return { scene, mundo, rig, soporteVR, cam, R: { xr }, enVR: () => xr.isPresenting, ...medidas }
 })
 vi.mock('../avisos', () => ({ aviso: vi.fn() }))
-vi.mock('../enlaces/rango', () => ({ rango: { activo: false } }))
 vi.mock('./mandos', () => ({ mandoDe: () => null, manoArma: () => 'right', manoMov: () => 'left' }))
 vi.mock('./mando_dibujo', () => ({ medirManos() {} }))
 

@@ -1,7 +1,6 @@
 // The headset's view from behind the character, and how far the view through his eyes goes down with him.
 import { Vector3 } from 'three'
 import { ducto } from '../../ducto'
-import { rango } from '../enlaces/rango'
 import { ALTURA_OJOS, cam, rig } from '../escena_base'
 import { E, enJuegoReal, postura } from '../estado'
 import { ganchos } from '../ganchos'
@@ -43,7 +42,7 @@ const acercar = (ritmo: number, dt: number) => 1 - Math.exp(-ritmo * Math.min(dt
 const enEscenario = () => !E.titulo?.visible && !E.enDemo && !E.demo?.ocupada
 
 const enTercera = () =>
-  vrModo() === 'tercera' && enEscenario() && !E.paneles?.conPartida && !rango.activo && !E.camLibre?.activa
+  vrModo() === 'tercera' && enEscenario() && !E.paneles?.conPartida && !E.rango?.activo && !E.camLibre?.activa
 
 // ---------------------------------------------------------------- from behind
 

@@ -7,7 +7,7 @@ import { fotoModoCamara } from '../foto/disparo'
 import { alternarModoCamara, dibujarModoCamara, libre, salirModoCamara } from '../foto/modo'
 import { cambiarBrilloFoto, cambiarSuaveFoto } from '../foto/opciones'
 import { ganchos } from '../ganchos'
-import { TOMAN } from '../orden'
+import { ponerComponente, TOMAN } from '../orden'
 import { registrarEnPagina } from '../registro_pagina'
 
 /** A shot is a kind, and `8k` for the large one. */
@@ -34,11 +34,8 @@ export function conectarCamaraLibre(): void {
   registrarEnPagina('camLibre', () => libre)
   ganchos.modoCamara = alternarModoCamara
   ganchos.teclaFoto = (codigo, grande) => TECLAS[codigo]?.(grande)
-  TOMAN.camaraLibre = dtReal => {
-    if (!libre.activa) return false
-    dibujarModoCamara(dtReal)
-    return true
-  }
+  TOMAN.foto = dibujarModoCamara
+  ponerComponente('foto', { soltar: salirModoCamara })
   R.xr.addEventListener('sessionstart', salirModoCamara)
   // After the page's own listener, before those of the stage: no other key of the game acts.
   addEventListener('keydown', e => libre.activa && e.stopImmediatePropagation())

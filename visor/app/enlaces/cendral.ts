@@ -1,14 +1,13 @@
 // The challenge rooms on the page: the way in from the title, what they get of the game, and every way out.
 import { Cendral } from '../../cendral'
 import type { Registro } from '../../comun/leer'
-import { soltarMouse } from '../../comun/mouse'
 import { mensajeDe, registrarError } from '../../comun/registro'
 import { ACCIONES, nombreDe } from '../../controles'
 import { reservarHud } from '../../hud'
 import { decir, decirRotulo, type Frase } from '../../idioma'
 import { CAJA_RELOJ } from '../../pantallas_vr'
 import { sonido } from '../../sonido'
-import { aviso, callarAviso } from '../avisos'
+import { aviso, callarAviso, telon } from '../avisos'
 import { cam, enVR, R, rig, scene, TACTIL } from '../escena_base'
 import { E, type Vista } from '../estado'
 import { ganchos } from '../ganchos'
@@ -30,8 +29,6 @@ import { otroCuerpo } from './vessik'
 const SONIDO = 'vr'
 /** Time to read which button it is, ms. */
 const LEE = 6000
-/** Screens on which one may want to point at something. */
-const CON_MOUSE = new Set(['menu', 'ventana', 'pausa', 'clear', 'derrota', 'gameover'])
 
 const cargarSonido = () => (sonido.escenario === SONIDO ? Promise.resolve() : sonido.cargarEscenario(SONIDO))
 
@@ -104,7 +101,6 @@ export function conectarCendral(): void {
       if (E.armaVista) E.armaVista.grupo.visible = si && !terceraPersona()
     },
     gameOver(que) {
-      soltarMouse()
       sonido.gameOver()
       E.gameOver?.iniciar(que)
     },
@@ -182,6 +178,8 @@ export function conectarCendral(): void {
   })
   alElegir.vr = () => abrir(c)
   c.on('salir', async () => {
+    // The menu has just gone, and the last room stands behind it.
+    telon(1, true)
     await dejarDeJugar()
     await mostrarTitulo('menu', 'vr')
   })
@@ -205,9 +203,8 @@ export function conectarCendral(): void {
     c.actualizar(dt)
     if (c.estado === antes) return
     antes = c.estado
-    if (CON_MOUSE.has(antes)) soltarMouse()
     // The browser would keep the Escape that ends a demonstration.
-    else if (antes === 'juego' && !c.demoActiva && !TACTIL && !enVR()) void pedirMouse()
+    if (antes === 'juego' && !c.demoActiva && !TACTIL && !enVR()) void pedirMouse()
   }
 
   // A room's props and devices call procedures, too: those of the room's own script.

@@ -13,13 +13,12 @@ import { dificultad } from '../dificultad'
 import { cam, enVR, R, TACTIL } from '../escena_base'
 import { E, enJuegoReal, miraGrabacion, postura } from '../estado'
 import { ganchos } from '../ganchos'
-import { menuAbierto } from '../jugador/acciones'
 import { puedeAsomar } from '../jugador/direccion'
 import { terceraPersona } from '../jugador/vistas'
 import { OPCIONES, rotularMenu } from '../menu_lateral'
+import { menuGuion, pantalla, puede } from '../modos'
 import type { Carga } from '../nivel/cargador'
 import { PASOS, ponerComponente } from '../orden'
-import { menuGuion } from '../pantalla'
 import { enPausa } from '../pausa'
 import { almacenFotos } from './fotos'
 import { guion } from './guion_vivo'
@@ -97,21 +96,12 @@ ponerComponente('inventario', {
 
 // ---------------------------------------------------------------- frames
 
-/** Others own the buttons. */
-const ocupados = () =>
-  E.juego?.muerto ||
-  menuGuion.cine() ||
-  menuAbierto() ||
-  E.vocast?.abierto ||
-  E.din?.ascensorUI.visible ||
-  E.gameOver?.activo
-
 function cuadro(_dt: number, dtReal: number): void {
   const otro = E.otroCuerpo?.activo === true
   inventario.sinArmas = otro
   if (!enJuegoReal() || E.cargaNivel || sinInventario()) return
   inventario.jamming = menuGuion.jamming
-  const suyo = ocupados() ? 0xffff : puedeAsomar() ? PAD.L1 | PAD.R1 : 0
+  const suyo = E.juego?.muerto || !puede('equipo') ? 0xffff : puedeAsomar() ? PAD.L1 | PAD.R1 : 0
   // A recorded pad has them to itself.
   // The other body's ray has the button of the weapons that it doesn't carry.
   inventario.mascaraPad = (E.padDemo?.activo ? 0 : suyo) | (otro ? PAD.R2 : 0)
@@ -129,22 +119,13 @@ function cuadro(_dt: number, dtReal: number): void {
 /** The rooms have none, but for missions. */
 const sinInventario = () => E.cendral?.activo === true && !E.cendral.conInventario
 
-const seVe = () =>
-  enJuegoReal() &&
-  !sinInventario() &&
-  !E.cargaNivel &&
-  !E.enDemo &&
-  !E.demo?.ocupada &&
-  !E.titulo?.visible &&
-  !E.partidaUI?.abierta &&
-  !E.camLibre?.activa &&
-  !menuGuion.cine()
+const seVe = () => enJuegoReal() && !sinInventario() && puede('cajas')
 
 function mostrar(): void {
   const si = seVe()
   inventario.ocultar(!si)
   // Photo mode shows the stage as he sees it.
-  const filtra = (si || (E.camLibre?.activa && enJuegoReal() && !E.enDemo)) && !enVR()
+  const filtra = (si || (pantalla() === 'foto' && enJuegoReal() && !E.enDemo)) && !enVR()
   inventario.aplicarFiltro(R.domElement, filtra ? inventario.filtro : null)
 }
 

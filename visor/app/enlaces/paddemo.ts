@@ -3,7 +3,6 @@
 
 import { PAD } from '../../comun/equipo'
 import { strcode } from '../../comun/hash'
-import { soltarMouse } from '../../comun/mouse'
 import type { Actor } from '../../comun/tipos_nivel'
 import { camaraEscena, Despertar, EscenaPendiente, LifeUp, Movie } from '../../paddemo'
 import { telon } from '../avisos'
@@ -12,7 +11,6 @@ import { actualizarPadDemo, cortarPadDemo, demoCancel, finPadDemo, padDemo } fro
 import { actualizarVistaCine } from '../escenas/vista_cine'
 import { E } from '../estado'
 import { ganchos } from '../ganchos'
-import { pedirMouse } from '../jugador/entrada'
 import { FILAS } from '../nivel/actores'
 import { PASOS, ponerComponente } from '../orden'
 import { enPausa } from '../pausa'
@@ -29,16 +27,8 @@ export const movie = new Movie({}, { guion: () => guion, vocast: () => E.vocast 
 const vozSuelta = () => !!E.vocast?.vozJuego
 const fin = (a: Actor, letra: string) => () => void guion.eventoActor(a, letra)
 
-let conMouse = false
-/** The page's curtain. A captured mouse is let go meanwhile: the browser would keep the first Escape for itself. */
-export function negro(si: boolean): void {
-  telon(si ? 1 : 0)
-  if (si) conMouse = soltarMouse()
-  else if (conMouse) {
-    conMouse = false
-    void pedirMouse()
-  }
-}
+/** The page's curtain. */
+export const negro = (si: boolean): void => telon(si ? 1 : 0)
 
 /** How each type starts; false where the record lacks what it needs. */
 const ACTORES: Record<string, (a: Actor, st: string) => boolean> = {

@@ -19,7 +19,7 @@ import { OPCIONES } from '../menu_lateral'
 import { alCambiarModo, ponerModo } from '../modos'
 import { cargarEscenario, dejarEscenario } from '../nivel/cargador'
 import { leerIndice } from '../nivel/indice'
-import { PASOS, ponerComponente, TOMAN } from '../orden'
+import { PASOS, ponerComponente } from '../orden'
 import { registrarEnPagina } from '../registro_pagina'
 import { correrDemos } from './demo'
 import { guion } from './guion_vivo'
@@ -233,8 +233,6 @@ export function conectarPartida(): void {
   fin.se = id => ganchos.seEn?.(id)
   PASOS.siempre.menusPartida = (_dt, dtReal) => ui.cuadro(dtReal)
   PASOS.siempre.gameOver = (_dt, dtReal) => fin.dibujar(Math.min(dtReal, CUADRO_MAX))
-  // Nothing moves behind them, and nothing shows.
-  TOMAN.menusCasco = () => ui.abierta
   PASOS.partida = dt => {
     E.partida?.tick(dt)
     if (dt > 0) decirQueNoGuarda()

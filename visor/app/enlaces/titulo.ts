@@ -1,6 +1,5 @@
 // The title on the page: what it offers, what the page does with a choice, and the one way back to it from play.
 import { CODIGO } from '../../comun/codigos_sonido'
-import { soltarMouse } from '../../comun/mouse'
 import { decir } from '../../idioma'
 import { Partida, RANURA_AUTO } from '../../partida'
 import { sonido } from '../../sonido'
@@ -14,7 +13,7 @@ import { ponerModo } from '../modos'
 import { dejarEscenario } from '../nivel/cargador'
 import { leerIndice } from '../nivel/indice'
 import { adelantarEscenario } from '../nivel/precarga'
-import { PASOS, TOMAN } from '../orden'
+import { PASOS } from '../orden'
 import { fotos } from './fotos'
 import { aplicarOpciones } from './opciones'
 import { menuInicio, soltarPartida } from './partida'
@@ -73,7 +72,6 @@ export async function mostrarTitulo(desde: Desde = 'logos', cursor?: string): Pr
   setTimeout(() => void adelantar(), LEE_DESPUES)
   for (;;) {
     pantallaCarga.ocultar()
-    soltarMouse()
     const e = await t.mostrar({ desde, ...(cursor ? { cursor } : {}) })
     // Somebody else shows it now.
     if (!e && t.visible) return
@@ -124,7 +122,6 @@ export function conectarTitulo(): void {
   const t = new Titulo({ sonido, entradas: ofrecidas })
   t.fotosAlbum = () => fotos
   E.titulo = t
-  TOMAN.titulo = () => t.visible && !t.demoAtraccion
   ganchos.irAlTitulo = () => void cambiarModo()
   OPCIONES.push({
     id: 'opt-titulo',

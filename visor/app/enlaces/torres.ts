@@ -16,13 +16,13 @@ import { TOPES } from '../golpes'
 import { soltarTeclas, sujetar } from '../jugador/acciones'
 import { moverControl } from '../jugador/control'
 import { ponerVista } from '../jugador/vistas'
+import { pantalla } from '../modos'
 import { FILAS } from '../nivel/actores'
 import { type Carga, zqc } from '../nivel/cargador'
 import { mallaDeParedes, mallaDePisos, recalcular } from '../nivel/colisiones'
 import { vestir } from '../nivel/materiales'
 import { cargar } from '../nivel/modelos'
 import { PASOS, ponerComponente } from '../orden'
-import { enPausa } from '../pausa'
 import type { TomaCamara } from '../piezas'
 import { registrarEnPagina } from '../registro_pagina'
 import { CADENA, guion } from './guion_vivo'
@@ -138,7 +138,7 @@ async function armarAscensor(a: Actor): Promise<boolean> {
       inventario: () => E.inventario,
       congelar,
       botones,
-      libre: () => !enPausa() && !E.vocast?.abierto && !E.inventario?.abierto && !E.gameOver?.activo,
+      libre: () => pantalla() === 'torre',
       primeraPersonaMovil: () => E.vista !== 'arriba',
     },
     t,

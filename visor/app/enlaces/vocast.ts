@@ -1,6 +1,5 @@
 // Ties the radio to the page: when it may open, what it stops, which buttons it names, and how a headset shows it.
 import { GUARDADA } from '../../comun/guardadas'
-import { soltarMouse } from '../../comun/mouse'
 import { guardar, leerSi } from '../../comun/preferencias'
 import { registrar } from '../../comun/registro'
 import { aparato, nombreAscii, nombreDe, TACTIL } from '../../controles'
@@ -15,9 +14,8 @@ import { hayRadioCadena } from '../escenas/radio'
 import { E, enJuegoReal, miraGrabacion } from '../estado'
 import { ganchos } from '../ganchos'
 import { soltarTeclas } from '../jugador/acciones'
-import { pedirMouse } from '../jugador/entrada'
+import { pantalla, puede } from '../modos'
 import { PASOS, ponerComponente } from '../orden'
-import { enPausa } from '../pausa'
 import { guion } from './guion_vivo'
 import { ponerRadio } from './partida'
 
@@ -56,20 +54,11 @@ const SALIR = { en: 'PRESS EXIT TO LEAVE', es: 'EXIT PARA SALIR' }
 
 // ---------------------------------------------------------------- the radio
 
-let conMouse = false
-
 const puedeAbrir = (): boolean =>
   // Between two scenes only the call that belongs there opens it.
-  E.enDemo
+  pantalla() === 'escena'
     ? hayRadioCadena()
-    : enJuegoReal() &&
-      !E.cendral?.activo &&
-      !enPausa() &&
-      !E.juego?.muerto &&
-      !E.gameOver?.activo &&
-      !E.inventario?.abierto &&
-      !E.cargaNivel &&
-      !E.cambiando
+    : puede('radio') && enJuegoReal() && !E.cendral?.activo && !E.juego?.muerto
 
 const vocast = new Vocast({
   guion,
@@ -92,12 +81,10 @@ const vocast = new Vocast({
     const { freq, forzada } = vocast.entrante
     // He has answered: he knows the button.
     if (freq && !forzada) guardar(CONSEJO, '0')
-    conMouse = soltarMouse()
     soltarTeclas()
   },
   alCerrar({ tipo, freq }) {
     registrar('vocast', `closed: type ${tipo}, ${freq}`)
-    if (conMouse) void pedirMouse()
   },
 })
 
@@ -134,6 +121,12 @@ export function conectarVocast(): void {
   E.vocast = vocast
   ponerRadio(vocast)
   PASOS.vocast = cuadro
-  ponerComponente('vocast', { soltar: () => vocast.pararVozJuego() })
+  ponerComponente('vocast', {
+    soltar() {
+      vocast.pararVozJuego()
+      // Nobody would answer it any more.
+      vocast.cortar()
+    },
+  })
   void vocast.cargar()
 }

@@ -2,14 +2,12 @@
 import type { Object3D } from 'three'
 import { CODIGO } from '../../comun/codigos_sonido'
 import { LUZ_ELEGIDA } from '../../comun/guardadas'
-import { soltarMouse } from '../../comun/mouse'
 import { sombraU } from '../../cuerpo'
 import { aguaVR } from '../enlaces/agua'
 import { limpiarPantalla } from '../enlaces/guion_vivo'
 import { mundo, rig } from '../escena_base'
 import { E } from '../estado'
 import { ganchos } from '../ganchos'
-import { pedirMouse } from '../jugador/entrada'
 import { aplicarLuz } from '../nivel/materiales'
 import { ajustarTamaño, RES } from '../resolucion'
 import type { Apartar } from './corredor'
@@ -55,10 +53,8 @@ const menu: Apartar = () => {
   const panel = document.getElementById('panel')
   const abierto = panel !== null && !panel.classList.contains('oculto')
   panel?.classList.add('oculto')
-  const conMouse = soltarMouse()
   return () => {
     if (abierto) panel.classList.remove('oculto')
-    if (conMouse) void pedirMouse()
   }
 }
 

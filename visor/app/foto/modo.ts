@@ -14,6 +14,7 @@ import { ganchos } from '../ganchos'
 import { mostrarPanel } from '../jugador/acciones'
 import { todosEnteros } from '../jugador/lente'
 import { alfaCuerpo, repintarCuerpo } from '../jugador/velo'
+import { pantalla, puede } from '../modos'
 import { enPausa } from '../pausa'
 import { ayuda, fotoOp, pintarFotoOp } from './opciones'
 
@@ -27,15 +28,6 @@ let cine = false
 export const enCine = (): boolean => cine
 
 // ---------------------------------------------------------------- in and out
-
-const ocupado = () =>
-  E.titulo?.visible ||
-  enVR() ||
-  E.vocast?.abierto ||
-  E.gameOver?.activo ||
-  E.partidaUI?.abierta ||
-  E.cargaNivel !== null ||
-  E.cambiando
 
 /** The scene waits; its camera, its captions and its course come back. */
 function pararEscena(): Volver | null {
@@ -119,8 +111,8 @@ export function alternarModoCamara(): void {
     salirModoCamara()
     return
   }
-  if (ocupado()) return
-  cine = E.enDemo || !!E.demo?.ocupada
+  if (enVR() || !puede('foto')) return
+  cine = pantalla() === 'escena'
   volver = cine ? pararEscena() : pararJuego()
   if (!volver) return
   fotoOp.pixelPrevio = texturasPixel.pixel

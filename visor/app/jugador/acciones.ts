@@ -3,6 +3,9 @@ import { limitar } from '../../comun/unidades'
 import { R } from '../escena_base'
 import { E, enJuegoReal } from '../estado'
 import { ganchos } from '../ganchos'
+import { menuAbierto, puede } from '../modos'
+
+export { menuAbierto }
 
 const MAX_PITCH = 1.5
 
@@ -10,7 +13,6 @@ export const lienzo = () => R.domElement
 
 const panel = document.getElementById('panel')
 const boton = document.getElementById('mostrar')
-export const menuAbierto = () => panel !== null && !panel.classList.contains('oculto')
 
 /** Shows or folds the side panel where no menu component is there to do it. */
 export function mostrarPanel(si: boolean): void {
@@ -54,14 +56,11 @@ export function sujetar(quien: string, si: boolean): void {
 }
 
 export function abrirVocast(): void {
-  if (!enJuegoReal() || !E.vocast) return
-  soltarTeclas()
-  E.vocast.abrir()
+  if (enJuegoReal()) E.vocast?.abrir()
 }
 
-/** Fires, unless a challenge room holds the controls. */
 export function disparar(): void {
-  if (enJuegoReal() && !E.cendral?.bloqueaControl && (E.armas || !E.desarmado || E.otroCuerpo?.activo))
+  if (enJuegoReal() && puede('cuerpo') && (E.armas || !E.desarmado || E.otroCuerpo?.activo))
     ganchos.disparar?.()
 }
 

@@ -1,21 +1,22 @@
 // Keyboard and mouse: who gets a key press, and what it does in play.
 import { asomarse } from '../../asomarse'
+import { soltarMouse } from '../../comun/mouse'
+import { enVR } from '../escena_base'
 import { E, enJuegoReal } from '../estado'
 import { ganchos } from '../ganchos'
-import { enListas } from '../modos'
+import { menuAbierto, pantalla, puede } from '../modos'
 import {
   abrirVocast,
   alternarMenu,
   disparar,
   girarVista,
   lienzo,
-  menuAbierto,
   mostrarPanel,
   soltarDisparo,
   soltarTeclas,
 } from './acciones'
 import { alternarAgachado, golpearPared } from './posturas'
-import { tecla } from './teclas'
+import { esSostenida, tecla } from './teclas'
 import { cambiarVista } from './vistas'
 import { alternarVuelo, saltar } from './vuelo'
 
@@ -23,77 +24,92 @@ export { mandoCuadro, soltarMando } from './mando'
 
 const RATON = 0.0022 // rad a pixel
 
-/** What a key does besides being held. `repite`: also on the keyboard's own repeats. */
-const TECLAS: Record<string, { repite?: boolean; hacer: (e: KeyboardEvent) => void }> = {
-  Tab: { repite: true, hacer: menu },
-  KeyM: { hacer: menu },
-  KeyL: { repite: true, hacer: () => ganchos.alternarLuz?.() },
-  KeyP: { repite: true, hacer: () => ganchos.alternarPixel?.() },
-  KeyF: { repite: true, hacer: alternarVuelo },
-  Space: { repite: true, hacer: espacio },
-  KeyC: { repite: true, hacer: alternarAgachado },
-  KeyG: { repite: true, hacer: () => E.juego && golpearPared() },
-  KeyR: { repite: true, hacer: () => (E.armas ?? E.juego)?.recargar() },
-  KeyV: { repite: true, hacer: () => cambiarVista() },
-  KeyT: { repite: true, hacer: vocast },
-  Backspace: { repite: true, hacer: vocast },
-  KeyJ: { hacer: disparar },
+interface Accion {
+  /** Where it may: see `puede`. */
+  que: Parameters<typeof puede>[0]
+  /** Also on the keyboard's own repeats. */
+  repite?: boolean
+  hacer(): void
 }
 
-function menu(e: KeyboardEvent): void {
-  e.preventDefault()
-  // The menu's own key listener would toggle it once more.
-  e.stopImmediatePropagation()
-  alternarMenu()
+/** What a key does besides being held. */
+const TECLAS: Record<string, Accion | undefined> = {
+  Tab: { que: 'menu', repite: true, hacer: alternarMenu },
+  KeyM: { que: 'menu', hacer: alternarMenu },
+  KeyL: { que: 'imagen', repite: true, hacer: () => ganchos.alternarLuz?.() },
+  KeyP: { que: 'imagen', repite: true, hacer: () => ganchos.alternarPixel?.() },
+  KeyF: { que: 'vista', repite: true, hacer: alternarVuelo },
+  Space: { que: 'cuerpo', repite: true, hacer: saltar },
+  KeyC: { que: 'cuerpo', repite: true, hacer: alternarAgachado },
+  KeyG: { que: 'cuerpo', repite: true, hacer: () => E.juego && golpearPared() },
+  KeyR: { que: 'cuerpo', repite: true, hacer: () => (E.armas ?? E.juego)?.recargar() },
+  KeyV: { que: 'vista', repite: true, hacer: () => cambiarVista() },
+  KeyT: { que: 'radio', repite: true, hacer: abrirVocast },
+  Backspace: { que: 'radio', repite: true, hacer: abrirVocast },
+  KeyJ: { que: 'cuerpo', hacer: disparar },
 }
 
-function espacio(e: KeyboardEvent): void {
-  // In play it must not press the button that was clicked last.
-  if (!menuAbierto()) e.preventDefault()
-  saltar()
-}
+/** Keys that went down in play. One that was pressed on another screen does nothing here until it is pressed anew. */
+const suyas = new Set<string>()
 
-function vocast(e: KeyboardEvent): void {
-  if (!enJuegoReal()) return
-  e.preventDefault()
-  abrirVocast()
-}
-
-/** What the player's body does: it waits while the menu lies over the game. */
-const DEL_CUERPO = new Set(['KeyC', 'KeyG', 'KeyR', 'KeyJ'])
 const TECLAS_FOTO = new Set(['KeyF', 'KeyP', 'KeyB', 'KeyT'])
+
+/** The browser has uses of its own for some keys. */
+function quitarAlNavegador(e: KeyboardEvent): void {
+  const { que } = TECLAS[e.code] ?? {}
+  // In play it must not press the button that was clicked last.
+  if (que === 'menu' || que === 'radio' || (e.code === 'Space' && !menuAbierto())) e.preventDefault()
+  // The menu's own key listener would toggle it once more.
+  if (que === 'menu') e.stopImmediatePropagation()
+}
+
+/** The rooms' own keys: their screens, their pause. Answers whether they took it. */
+function enSalas({ code, repeat }: KeyboardEvent): boolean {
+  const c = E.cendral
+  if (!c?.activo) return false
+  // Only the menus repeat a held key, and only to move: else it would open a screen and close it.
+  const mueve = c.estado === 'menu' && /^(Arrow|Key[WASD]$)/.test(code)
+  return repeat && !mueve ? c.bloqueaControl || c.demoActiva : c.entrada(code)
+}
 
 function alApretar(e: KeyboardEvent): void {
   if (e.target instanceof HTMLInputElement && /^(search|text)$/.test(e.target.type)) return
   // Letters typed in a list choose in it.
   if (e.target instanceof HTMLSelectElement && e.key.length === 1) return
   const { code, repeat } = e
+  if (!repeat) suyas.delete(code)
   if (code === 'KeyO') {
     if (!repeat) ganchos.modoCamara?.()
     return
   }
-  if (E.camLibre?.activa) {
-    E.teclas[code] = true
+  const quien = pantalla()
+  if (quien === 'foto') {
+    // What flies the camera; the player's own keys would act as soon as it is over.
+    if (!TECLAS[code]) E.teclas[code] = true
     if (code === 'Tab') e.preventDefault()
     if (!repeat && TECLAS_FOTO.has(code)) ganchos.teclaFoto?.(code, e.shiftKey)
     return
   }
-  // Of the rooms' screens only the menus repeat a held key, and only to move: else it would open one and close it.
-  const mueve = E.cendral?.estado === 'menu' && /^(Arrow|Key[WASD]$)/.test(code)
-  const repetida = repeat && E.cendral?.activo === true && !mueve
-  if (repetida ? E.cendral?.bloqueaControl || E.cendral?.demoActiva : E.cendral?.entrada(code)) {
+  if (quien === 'listas') return
+  if ((quien === 'salas' || quien === 'equipo' || puede('cuerpo')) && enSalas(e)) {
     e.preventDefault()
     e.stopImmediatePropagation()
     return
   }
-  if (enListas()) return
-  tecla(code, true)
-  if (DEL_CUERPO.has(code) && menuAbierto()) return
+  quitarAlNavegador(e)
+  // Whoever holds a direction goes on that way when the screen is his again.
+  if (esSostenida(code)) tecla(code, true)
   const accion = TECLAS[code]
-  if (accion && (accion.repite || !repeat) && !(code === 'KeyM' && e.defaultPrevented)) accion.hacer(e)
+  if (!puede(accion?.que ?? 'cuerpo') || (repeat && !suyas.has(code))) return
+  if (!repeat) {
+    suyas.add(code)
+    tecla(code, true)
+  }
+  if (accion && (accion.repite || !repeat)) accion.hacer()
 }
 
 function alSoltar(e: KeyboardEvent): void {
+  suyas.delete(e.code)
   tecla(e.code, false)
   if (e.code === 'KeyJ') soltarDisparo()
 }
@@ -111,23 +127,30 @@ export async function pedirMouse(): Promise<void> {
   }
 }
 
-function alCapturar(): void {
-  const si = capturado()
-  if (!enJuegoReal() || E.camLibre?.activa) return
-  if (E.cendral?.activo) {
-    // The browser keeps the Escape that frees the mouse.
-    if (!si && E.cendral.estado === 'juego' && !menuAbierto()) E.cendral.entrada('Escape')
-    return
+/** Taken from the player for a screen on which he points: it is his again afterwards. */
+let prestado = false
+
+/** Once in every frame. */
+export function mouseCuadro(): void {
+  if (!puede('mouse')) {
+    if (capturado()) prestado = soltarMouse()
+  } else if (prestado) {
+    prestado = false
+    if (!enVR() && E.modo !== 'catalogo') void pedirMouse()
   }
-  const ocupada =
-    document.body.classList.contains('ui-bloqueada') || E.enDemo || E.demo?.ocupada || pantallaAjena()
-  // Not the player let go of the mouse, but what took the screen.
-  if (!si && ocupada) return
-  mostrarPanel(!si)
 }
 
-const pantallaAjena = () =>
-  !!(E.vocast?.abierto || E.titulo?.visible || E.gameOver?.activo || E.partidaUI?.abierta)
+function alCapturar(): void {
+  const si = capturado()
+  const quien = pantalla()
+  if (!enJuegoReal() || quien === 'foto') return
+  // Not the player let go of the mouse, but what took the screen.
+  if (!si && (prestado || !puede('mouse'))) return
+  // The browser keeps the Escape that frees the mouse.
+  if (E.cendral?.activo) {
+    if (!si) E.cendral.entrada('Escape')
+  } else if (si || puede('menu')) mostrarPanel(!si)
+}
 
 function alMoverMouse(e: MouseEvent): void {
   if (!capturado()) return
@@ -138,8 +161,7 @@ function alMoverMouse(e: MouseEvent): void {
 
 function alBajarBoton(e: MouseEvent): void {
   if (e.button === 2) E.apuntaRaton = true
-  if (e.button !== 0 || !capturado() || E.camLibre?.activa || !enJuegoReal() || E.cendral?.bloqueaControl)
-    return
+  if (e.button !== 0 || !capturado() || !enJuegoReal() || !puede('cuerpo')) return
   E.mouseCuadrado = true
   disparar()
 }
@@ -161,6 +183,7 @@ export function conectarEntrada(): void {
     // Buttons that come up elsewhere are never heard of.
     if (E.mouseCuadrado || E.teclas.KeyJ) soltarDisparo()
     E.mouseCuadrado = E.apuntaRaton = false
+    suyas.clear()
     soltarTeclas()
   })
   lienzo().addEventListener('contextmenu', e => e.preventDefault())

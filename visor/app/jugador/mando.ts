@@ -3,11 +3,10 @@ import { asomarse } from '../../asomarse'
 import { limitar } from '../../comun/unidades'
 import { B, hayMandoDemo, type Mando, mando, mirarAparato, palanca } from '../../controles'
 import { type Flanco, FlancosMando, NavMando } from '../../nav_mando'
-import { rango } from '../enlaces/rango'
 import { enVR } from '../escena_base'
 import { E } from '../estado'
-import { enEscena, enListas } from '../modos'
-import { abrirVocast, alternarMenu, disparar, girarVista, menuAbierto, soltarDisparo } from './acciones'
+import { menuAbierto, type Pantalla, pantalla } from '../modos'
+import { abrirVocast, alternarMenu, disparar, girarVista, soltarDisparo } from './acciones'
 import { alternarAgachado, golpearPared } from './posturas'
 import { cuadroTeclas } from './teclas'
 
@@ -83,7 +82,7 @@ function enSalas(pad: Mando): void {
   soltarDirecciones(pad)
 }
 
-/** Also when the pad has gone with a direction held. */
+/** Also when the pad or the menu has gone with a direction held. */
 function soltarDirecciones(pad: Mando | null): void {
   for (const d of dirVR) {
     if (pad?.buttons[BOTON_DIR[d]]?.pressed) continue
@@ -183,28 +182,19 @@ function enJuego(pad: Mando, dt: number): void {
     girarVista(p.x * p.m * dt, p.y * p.m * dt, MIRA_MANDO.yaw, MIRA_MANDO.pitch)
 }
 
-/** Who gets the pad in this frame. */
-function dueño(): keyof typeof LECTORES {
-  const pantalla = E.titulo?.visible || E.partidaUI?.abierta || E.vocast?.abierto || E.camLibre?.activa
-  if (pantalla || (enVR() && !hayMandoDemo())) return 'nadie'
-  if (rango.activo) return 'rango'
-  if (E.gameOver?.activo) return 'gameOver'
-  if (E.cendral?.activo && E.cendral.bloqueaControl) return 'salas'
-  if (enEscena() || enListas()) return 'nadie'
-  if (menuAbierto()) return 'menu'
-  return E.inventario?.abierto || E.din?.ascensorUI.visible ? 'inventario' : 'juego'
-}
-
-const LECTORES = {
-  nadie: () => void flancosMando.leer(null),
-  gameOver: enGameOver,
-  rango(pad: Mando) {
-    if (flancosMando.leer(pad).length) rango.boton('o')
+/** What the pad does on each screen. Those that aren't listed read it themselves, or need none. */
+const LECTORES: { readonly [P in Pantalla]?: (pad: Mando, dt: number) => void } = {
+  resultados(pad) {
+    if (flancosMando.leer(pad).length) E.rango?.boton('o')
   },
+  gameOver: enGameOver,
   salas: enSalas,
   menu: enMenu,
-  /** It reads the pad itself. */
-  inventario: (pad: Mando) => void flancosMando.leer(pad),
+  // They read it themselves; what they have heard is no news afterwards.
+  equipo: pad => void flancosMando.leer(pad),
+  panel: pad => void flancosMando.leer(pad),
+  torre: enJuego,
+  barras: enJuego,
   juego: enJuego,
 }
 
@@ -213,14 +203,13 @@ export function mandoCuadro(dt: number): void {
   cuadroTeclas()
   const pad = mando()
   mirarAparato()
-  const quien = pad ? dueño() : 'nadie'
-  if (quien !== 'juego') {
+  // In the headset its own controllers play.
+  const leer = pad && (!enVR() || hayMandoDemo()) ? LECTORES[pantalla()] : undefined
+  if (leer !== enJuego) {
     soltarMando()
     ajenos = pad ? apretados(pad) : 0
   }
-  if (pad) LECTORES[quien](pad, dt)
-  else {
-    LECTORES.nadie()
-    soltarDirecciones(null)
-  }
+  if (pad && leer) leer(pad, dt)
+  else flancosMando.leer(null)
+  if (leer !== enSalas) soltarDirecciones(null)
 }

@@ -14,15 +14,15 @@ import { type BotonUtil, Tactil } from '../../tactil'
 import { enVR, R } from '../escena_base'
 import { E, enJuegoReal, modoDebug, postura, VISTAS } from '../estado'
 import { ganchos } from '../ganchos'
-import { alCambiarModo } from '../modos'
+import { alCambiarModo, menuAbierto, pantalla, puede } from '../modos'
 import { PASOS, ponerComponente } from '../orden'
-import { alternarMenu, girarVista, menuAbierto, soltarDisparo } from './acciones'
+import { alternarMenu, girarVista, soltarDisparo } from './acciones'
 import { conectarEntrada, pedirMouse } from './entrada'
 import { conectarLente } from './lente'
 import { alternarAgachado, golpearPared } from './posturas'
 import { tecla } from './teclas'
 import { alCambiarVista, cambiarVista, rotuloVista } from './vistas'
-import { alternarVuelo, rotularVuelo, saltar, saltoPermitido } from './vuelo'
+import { alternarVuelo, rotularVuelo, saltar, saltoPermitido, volar } from './vuelo'
 
 /** Look by dragging a finger, rad a pixel. */
 const DEDO = 0.006
@@ -110,7 +110,7 @@ function conectarTactil(): void {
     get inventario() {
       return E.inventario
     },
-    jugando: () => enJuegoReal() && !E.cendral?.bloqueaControl && !E.camLibre?.activa,
+    jugando: () => enJuegoReal() && puede('cuerpo'),
     postura,
     golpe: golpearPared,
     agachar: alternarAgachado,
@@ -141,15 +141,13 @@ function conectarTactil(): void {
       lleva = ahora
       mando.mostrarUtiles()
     }
+    const quien = pantalla()
     mando.cuadro({
-      cine: E.enDemo || E.demo?.ocupada,
-      titulo: E.titulo?.visible || E.cendral?.bloqueaControl,
-      vocast: E.vocast?.abierto,
-      gameOver: E.gameOver?.activo,
+      // In a scene only the camera's button has a use.
+      cine: quien === 'escena',
+      titulo: !puede('dedos'),
       xr: enVR(),
-      partida: E.partidaUI?.abierta,
-      menu: menuAbierto(),
-      camara: E.camLibre?.activa,
+      camara: quien === 'foto',
       catalogo: E.modo === 'catalogo',
       juego: enJuegoReal(),
       museo: E.modo === 'museo',
@@ -200,6 +198,8 @@ export function conectarJugador(): void {
   // are built by the first rays.
   ponerComponente('jugador', {
     entrar() {
+      // Who has flown through the museum walks again.
+      if (enJuegoReal()) volar(false)
       for (const mallas of [E.colParedes, E.colPisos]) prepararRejillas(mallas)
     },
     empezar(nivel) {

@@ -3,6 +3,10 @@ import { E } from '../estado'
 
 /** Buttons that are looked at once a frame: a tap may be over before, so it lasts for one. */
 const DE_UN_TOQUE = new Set(['KeyG', 'KeyC', 'KeyX', 'Enter'])
+/** Directions and the look: what counts is that they are held, not where they were pressed. */
+const SOSTENIDA = /^(Arrow|Shift|Key[WASDE]$)/
+export const esSostenida = (codigo: string): boolean => SOSTENIDA.test(codigo)
+
 let cuadro = 0
 /** The frame after which each went down, and those that came up before the next one. */
 const desde = new Map<string, number>()

@@ -96,9 +96,13 @@ export function sostenerVista(v: Vista | null): void {
 /** The view that comes next, or the one before with −1. */
 export const vistaVecina = (d = 1): Vista => pasoLista(VISTAS, E.vista, d, true)
 
+/** A place, a ladder, black bars or a recorded pad have a view of their own, whatever he would choose. */
+const vistaAjena = (): boolean =>
+  (suya ?? E.cineVista ?? E.pdVista) !== null || E.orvekScript.motion?.escalera === true
+
 /** The player chooses a view; without one, the next in turn. */
 export function cambiarVista(v: Vista = vistaVecina()): void {
-  if (suya) return
+  if (vistaAjena()) return
   // From outside the headset it is only the practice room's: on the way out he gets his own back.
   if (!E.cendral?.activo || enVR()) GUARDADA.vista.guardar(v)
   ponerVista(v)

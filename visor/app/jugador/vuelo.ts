@@ -21,14 +21,15 @@ export function rotularVuelo(): void {
   if (b) b.textContent = `${conSiNo({ en: 'Fly', es: 'Vuelo' }, E.vuelo)} (F)`
 }
 
-/** Answers whether the player flies now. */
-export function alternarVuelo(): boolean {
-  if (!E.vuelo && enJuegoReal() && !modoDebug() && !E.casco?.modoCamara) {
-    aviso(decir(SIN_DEBUG))
-    return false
-  }
-  E.vuelo = !E.vuelo
+export function volar(si: boolean): void {
+  E.vuelo = si
   E.vy = 0
   rotularVuelo()
+}
+
+/** Answers whether the player flies now. */
+export function alternarVuelo(): boolean {
+  if (!E.vuelo && enJuegoReal() && !modoDebug() && !E.casco?.modoCamara) aviso(decir(SIN_DEBUG))
+  else volar(!E.vuelo)
   return E.vuelo
 }
