@@ -118,6 +118,8 @@ test('from above, whoever holds the button for his own eyes sees through binocul
   await equipar(9)
   await pagina.keyboard.down('KeyE')
   await hasta(pagina, '__qvr.miras.armas.tipo === "rifle" && __qvr.armas.zoom > 900')
+  // His heart is felt in a pad, too.
+  await hasta(pagina, '__controles.vibraciones.some(v => v.mando)')
   // Up a little: a shot along his heading would miss the middle.
   await mientras(pagina, 'KeyW', '__qvr.camJuego.S.rot2.x < -12')
   await pagina.keyboard.press('KeyJ')

@@ -81,7 +81,7 @@ const VOCES: Record<Voz, Habla> = {
   guardia: { tono: 124, canto: 0.14, silaba: 0.12, pausa: 0.05, modo: { aire: 0.2, aspero: 0.08 } },
   guardia2: { tono: 92, canto: 0.1, silaba: 0.14, pausa: 0.07, modo: { aire: 0.16, aspero: 0.05 } },
 }
-const VOLUMEN = { voz: 0.62, pisada: 0.5, musica: 0.8 } as const
+const VOLUMEN = { voz: 0.78, pisada: 0.5, musica: 0.8 } as const
 
 /** At this track's rate; slower waves are drawn out between their samples. */
 function aHz({ x, hz }: Onda): Onda {
@@ -145,7 +145,7 @@ export function sonorizar(
             : 'guardia'
         : quien
     const { o } = leerEnVoz(VOCES[voz], [[t, t + d, texto.en]], i * 7 + 1)
-    capas.push([aHz(nivelar(o, 0.8)), VOLUMEN.voz, t])
+    capas.push([aHz(o), VOLUMEN.voz, t])
   })
   for (const a of actores)
     a.pisadas.forEach(({ t, p: lugar }, i) => {

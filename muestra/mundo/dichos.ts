@@ -7,7 +7,7 @@ import type { Paquete } from '../paquete'
 import { GENTE } from '../radio/gente'
 import { frasear, type Habla, leerEnVoz } from '../radio/hablar'
 import { codificar } from '../sonido/adpcm'
-import { mezcla, nivelar, type Onda, onda } from '../sonido/ondas'
+import { mezcla, type Onda, onda } from '../sonido/ondas'
 
 const HZ = 8000
 /** Letters a second that a player reads, and seconds to find the line. */
@@ -46,7 +46,7 @@ export function escribirDicho(p: Paquete, id: number, dichos: readonly Dicho[]):
       const fin = ahora + Math.max(leer, frasear(HABLAS[quien], t.en, semilla).dura + 0.5)
       const renglones = repartir(t[idioma], ahora, fin)
       const { o, labios } = leerEnVoz(HABLAS[quien], renglones, semilla, idioma)
-      partes.push([nivelar(o, 0.85), 1, ahora])
+      partes.push([o, 1, ahora])
       for (const [s, boca] of labios) lip.push([redondo(ahora + s), hex4(strcode(nombre)), boca])
       sub.push(...renglones)
       ahora = fin + ENTRE

@@ -2,19 +2,20 @@ import { expect, test } from 'vitest'
 import { decodificarADPCM } from '../../visor/audio_consola'
 import { escribirDicho } from '../mundo/dichos'
 import { Paquete } from '../paquete'
+import { sonoridadHabla } from '../sonido/sonoridad'
 import { mirta, odrel, orvek, sabel } from './gente'
-import { escribirVoz } from './hablar'
+import { escribirVoz, NIVEL } from './hablar'
 import { escribirSuelta } from './suelta'
 
-/** Which part of each caption's time lies between the first and the last sound in it. */
-function partes(p: Paquete, ruta: string): number[] {
-  const { sub, hz } = JSON.parse(new TextDecoder().decode(p.leer(`${ruta}.json`)))
-  const [x] = decodificarADPCM(p.leer(`${ruta}.adpcm`) ?? new Uint8Array())
-  return sub.map(([de, a]: [number, number]) => {
-    const tramo = x?.subarray(Math.round(de * hz), Math.round(a * hz)) ?? new Int16Array()
-    const suena = (v: number) => Math.abs(v) > 700
-    return (tramo.findLastIndex(suena) - tramo.findIndex(suena)) / tramo.length
-  })
+const HZ = 8000
+
+/** What is heard while each caption stands there. */
+function tramos(p: Paquete, ruta: string): Float32Array[] {
+  const { sub } = JSON.parse(new TextDecoder().decode(p.leer(`${ruta}.json`)))
+  const [x = new Int16Array()] = decodificarADPCM(p.leer(`${ruta}.adpcm`) ?? new Uint8Array())
+  return sub.map(([de, a]: [number, number]) =>
+    Float32Array.from(x.subarray(Math.round(de * HZ), Math.round(a * HZ)), v => v / 32768),
+  )
 }
 
 const p = new Paquete()
@@ -39,8 +40,13 @@ escribirVoz(p, 4, [
 ])
 
 test.each([1, 2, 3].flatMap(id => [`vocast/vox/${id}`, `idiomas/es/vox/${id}`]).concat('vocast/vox/4'))(
-  '%s: somebody speaks for most of the time for which his words stand there',
+  '%s: somebody speaks for most of the time for which his words stand there, all equally loud',
   ruta => {
-    for (const parte of partes(p, ruta)) expect(parte).toBeGreaterThan(0.6)
+    for (const x of tramos(p, ruta)) {
+      const suena = (v: number) => Math.abs(v) > 0.02
+      expect((x.findLastIndex(suena) - x.findIndex(suena)) / x.length).toBeGreaterThan(0.6)
+      expect(Math.abs(sonoridadHabla({ x, hz: HZ }) - NIVEL.sonoridad)).toBeLessThan(1.5)
+      expect(Math.max(...x)).toBeLessThan(NIVEL.pico + 0.1)
+    }
   },
 )

@@ -6,6 +6,7 @@ import { limitar } from '../../visor/comun/unidades'
 import type { Paquete } from '../paquete'
 import { codificar } from '../sonido/adpcm'
 import { azar, filtrar, mezcla, nivelar, type Onda, onda } from '../sonido/ondas'
+import { sonoridadHabla } from '../sonido/sonoridad'
 import { decir, duracion, type Silaba } from '../sonido/voces'
 import { GENTE, type Linea, type Persona } from './gente'
 
@@ -131,6 +132,28 @@ function acompasar({ modo, palabras, dura: suya }: Frase, dura: number): Frase {
   }
 }
 
+/** How loud speech is, whoever speaks, in LUFS; and its highest peak, since music and effects meet it. */
+export const NIVEL = { sonoridad: -17, pico: 0.6 } as const
+/** Rounds in which a line finds its level: what is rounded off makes it quieter. */
+const RONDAS = 6
+
+/** A single hard consonant would make a whole line quiet. It is rounded off instead. */
+function aplomar(dicho: Onda): Onda {
+  const { x, hz } = nivelar(dicho, 1)
+  const codo = NIVEL.pico / 2
+  const redondear = (v: number) => {
+    const de = Math.abs(v) - codo
+    return de <= 0 ? v : Math.sign(v) * (codo + codo * Math.tanh(de / codo))
+  }
+  let o = { x, hz }
+  let k = 1
+  for (let i = 0; i < RONDAS; i++) {
+    k *= 10 ** ((NIVEL.sonoridad - sonoridadHabla(o)) / 20)
+    o = { x: x.map(v => redondear(v * k)), hz }
+  }
+  return o
+}
+
 /** Speech as a murmur, at 8000 Hz. */
 function murmurar({ modo, palabras }: Frase): Dicho {
   const partes: [Onda, number, number][] = []
@@ -146,11 +169,11 @@ function murmurar({ modo, palabras }: Frase): Dicho {
     }
     ahora += o.x.length / HZ + pausa
   }
-  return { o: partes.length ? mezcla(...partes) : onda(0.1, () => 0, HZ), labios }
+  return { o: partes.length ? aplomar(mezcla(...partes)) : onda(0.1, () => 0, HZ), labios }
 }
 
-export const pronunciar = (habla: Habla, t: string, semilla: number): Dicho =>
-  murmurar(frasear(habla, t, semilla))
+export const pronunciar = (habla: Habla, t: string, semilla: number): Onda =>
+  murmurar(frasear(habla, t, semilla)).o
 
 /** Seconds from a caption to its voice, and from the voice's end to the caption's. */
 const ARRANCA = 0.08
@@ -223,7 +246,7 @@ export function grabarVoz(
     const fin = ahora + tiempoDe(linea, semilla)
     const renglones = partir?.(t[idioma], ahora, fin)
     const { o, labios } = leerEnVoz(GENTE[quien], renglones ?? [[ahora, fin, t[idioma]]], semilla, idioma)
-    partes.push([nivelar(o, 0.57), 1, ahora])
+    partes.push([o, 1, ahora])
     if (quien !== 'orvek')
       partes.push([chasquido(id + i), 0.25, ahora], [chasquido(id + i + 7), 0.2, ahora + o.x.length / HZ])
     for (const [s, boca] of labios) lip.push([redondo(ahora + s), chara, boca])

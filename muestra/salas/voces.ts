@@ -3,7 +3,6 @@ import { wav } from '../../visor/audio_consola'
 import type { Paquete } from '../paquete'
 import { GENTE } from '../radio/gente'
 import { pronunciar } from '../radio/hablar'
-import { nivelar } from '../sonido/ondas'
 import type { Frase } from './tabla'
 
 const HZ = 8000
@@ -36,7 +35,7 @@ export const VOCES = {
 
 export function voces(p: Paquete): void {
   for (const [n, [d, { en }]] of Object.entries(DICE).entries()) {
-    const { x } = nivelar(pronunciar(GENTE.sabel, en, 77 + n).o, 0.6)
+    const { x } = pronunciar(GENTE.sabel, en, 77 + n)
     const muestras = Int16Array.from(x, v => Math.round(v * 32767))
     p.escribir(archivo(d), new Uint8Array(wav([muestras], HZ)))
   }

@@ -158,7 +158,11 @@ export const RESIDENTES: Record<number, Efecto> = {
   84: efecto(110, son(['radio', 120, 'C4', 0.12]), tono('timbre', 110, '-:1.5 A5:0.8 D6:2')),
   85: menu(tono('timbre', 110, 'F5:0.8 A5:1.4')),
   86: efecto(110, tono('pitido', 90, 'D5:0.8 -:0.3 F5:0.8 -:0.3 A5:0.8')),
-  87: efecto(110, tono('timbre', 110, 'D6:0.8 A5:1.5'), son(['radio', 100, 'C4', 0.2])),
+  // Both portraits close with it at once: on one track the second takes the first one's place.
+  87: efecto(
+    110,
+    son(['radio', 100, 'C4', 0.07]).instrumento(F.timbre).volumen(95).toque(127, 92).notas('D6:0.8 A5:1.5'),
+  ),
   102: menu(tono('campana', 255, 'D5:14', 99)),
   103: menu(son(['clic', 85, 'E4', 0.03], ['radio', 45, 'E4', 0.06])),
   104: menu(tono('timbre', 105, 'F5:0.8 D5:1.4')),
@@ -376,13 +380,23 @@ const FOSO: Record<number, Efecto> = Object.fromEntries(
   BOMBAS_DEL_FOSO.map(({ efecto, nota }) => [efecto, marcha(nota)]),
 )
 
+/** They are heard in every room and never rest: far below the song and the guards' boots. */
 const AVES = [
-  efecto(30, son(['graznido', 150])),
-  efecto(30, son(['graznido', 145, 'D4'])),
-  efecto(30, son(['graznido', 150, 'A#3'])),
-  efecto(60, son(['graznido', 210, 'F4'])),
-  ...['C4', 'D4', 'A3', 'E4'].map(nota => efecto(20, son(['ala', 140, nota]))),
+  ...['C4', 'D4', 'A#3'].map(nota => efecto(10, son(['graznido', 36, nota]))),
+  efecto(60, son(['graznido', 160, 'F4'])),
+  ...['C4', 'D4', 'A3', 'E4'].map(nota => efecto(10, son(['ala', 40, nota]))),
 ]
+const DESPIERTAN = efecto(
+  60,
+  son(
+    ['graznido', 150, 'C4', 0.25],
+    ['graznido', 145, 'D4', 0.3],
+    ['graznido', 180, 'F4', 0.45],
+    ['graznido', 140, 'C4', 0.5],
+    ['graznido', 100, 'A#3'],
+  ),
+  son(...['C4', 'D4', 'A3', 'E4', 'C4', 'D4'].map((nota, i): Golpe => ['ala', 190 - 20 * i, nota, 0.16])),
+)
 
 const PLANTAS: Record<number, Efecto> = {
   176: AGUA[0xb0]!,
@@ -395,6 +409,7 @@ const PLANTAS: Record<number, Efecto> = {
   184: efecto(70, son(['lata', 110, 'A3', 0.05], ['clic', 150, 'G3'])),
   186: HORNO,
   ...Object.fromEntries(AVES.map((e, i) => [SONIDO_VIVERO.cuervos + i, e])),
+  [SONIDO_VIVERO.despiertan]: DESPIERTAN,
   [SONIDO_VIVERO.raton]: efecto(30, son(['chillido', 60, 'C4', 0.09], ['chillido', 80, 'E4'])),
 }
 

@@ -55,6 +55,8 @@ export const SONIDO_VIVERO = {
   /** Three caws, the cry of one that is shot, and four beats of wings. */
   cuervos: 0xe6,
   raton: 0xee,
+  /** All of them start up at once. */
+  despiertan: 0xef,
 } as const
 
 /** The foreman's hall: each of his blows is heard before it falls. */

@@ -2,12 +2,13 @@ import { expect, test } from 'vitest'
 import { decodificarADPCM } from '../../visor/audio_consola'
 import { EFECTOS_REGLAS, SE, sonido } from '../../visor/sonido'
 import { HZ } from '../../visor/spu-worklet'
+import { SE as VOCAST } from '../../visor/vocast'
 import { codificar } from './adpcm'
 import { CANCIONES } from './canciones'
 import { DE_ESCENARIO, type Efecto, qtn, RESIDENTES, tablaResidente } from './efectos'
 import { altura, chipListo, copia, grabar, grabarCancion, segundosDePaso } from './grabar'
 import { grabarEfecto } from './grabar_efecto'
-import { PASOS_SUELO, SONIDO, SONIDO_CIMA } from './nombres'
+import { PASOS_SUELO, SONIDO, SONIDO_CIMA, SONIDO_VIVERO } from './nombres'
 import { sostenida } from './ondas'
 import type { Pista } from './partitura'
 import { asoma, perfil, sonoridad, sonoridadMedia } from './sonoridad'
@@ -118,6 +119,25 @@ test.each(['salina', 'bombas', 'vivero', 'torre'] as const)(
     expect(sonoridad(grabarEfecto(SIRENA, 2))).toBeLessThan(sonoridadMedia(calma) + 6)
   },
 )
+
+test('a call that ends is no louder than one that begins', () => {
+  const chip = chipListo()
+  chip.mensaje({ tipo: 'residente', datos: tablaResidente() })
+  // Each of both portraits closes with it.
+  const cierra = { tipo: 'se', codigo: VOCAST.DISCONNECT | DELANTE } as const
+  expect(sonoridad(grabar(chip, [cierra, cierra], 2))).toBeLessThan(
+    sonoridad(grabarEfecto(VOCAST.CONNECT, 2)),
+  )
+})
+
+test('birds that never rest stay below the song and the boots of the glasshouse', () => {
+  const { vivero } = DE_ESCENARIO
+  const cuervos = Array.from({ length: 8 }, (_, i) => SONIDO_VIVERO.cuervos + i)
+  const grito = cuervos.splice(3, 1)
+  for (const id of cuervos) expect(sonoridad(grabarEfecto(id, 1, vivero))).toBeLessThan(CALMA - 6)
+  for (const id of [...grito, SONIDO_VIVERO.despiertan])
+    expect(sonoridad(grabarEfecto(id, 3, vivero))).toBeGreaterThan(CALMA)
+})
 
 test('a blast is louder than any gun, and shots at him louder than his own feet', () => {
   const fuerte = (id: number) => sonoridad(grabarEfecto(id, 2))

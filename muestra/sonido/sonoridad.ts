@@ -1,15 +1,29 @@
 // How loud something is to an ear, and whether it is heard above something else.
 import { HZ } from '../../visor/spu-worklet'
-import { filtrar } from './ondas'
+import { filtrar, type Onda } from './ondas'
 
 type Canales = readonly Float32Array[]
 type Cinco = readonly [b0: number, b1: number, b2: number, a1: number, a2: number]
 
-/** An ear's weighting at 44,100 Hz: what lies above 1.5 kHz counts more, the lowest bass hardly. */
-const OIDO: readonly Cinco[] = [
-  [1.530841, -2.650979, 1.169079, -1.663655, 0.712596],
-  [1, -2, 1, -1.98917, 0.989199],
-]
+/** An ear's weighting: what lies above 1.5 kHz counts more, the lowest bass hardly. */
+function oido(hz: number): readonly Cinco[] {
+  const polos = (f: number, q: number) => {
+    const w = Math.tan((Math.PI * f) / hz)
+    const n = 1 + w / q + w * w
+    return { w, n, a1: (2 * (w * w - 1)) / n, a2: (1 - w / q + w * w) / n }
+  }
+  // Above: 4 dB more.
+  const [todo, medio, q] = [1.58486, 1.25872, 0.70718]
+  const alto = polos(1681.97, q)
+  const { w, n } = alto
+  const b = (signo: number) => (todo + (signo * medio * w) / q + w * w) / n
+  const grave = polos(38.1355, 0.50033)
+  return [
+    [b(1), (2 * (w * w - todo)) / n, b(-1), alto.a1, alto.a2],
+    [1, -2, 1, grave.a1, grave.a2],
+  ]
+}
+const pesado = (x: Float32Array, hz: number): Float32Array => oido(hz).reduce(pesar, x)
 
 function pesar(x: Float32Array, [b0, b1, b2, a1, a2]: Cinco): Float32Array {
   let x1 = 0
@@ -26,9 +40,12 @@ function pesar(x: Float32Array, [b0, b1, b2, a1, a2]: Cinco): Float32Array {
   })
 }
 
+/** From the energy of a weighted wave to LUFS. */
+const A_LUFS = 0.691
+
 /** The energy of each stretch of `seg` seconds, all channels together, in dB. */
-function energias(canales: Canales, seg: number): number[] {
-  const n = Math.round(seg * HZ)
+function energias(canales: Canales, seg: number, hz = HZ): number[] {
+  const n = Math.round(seg * hz)
   return Array.from({ length: Math.floor(canales[0]!.length / n) }, (_, k) => {
     let s = 0
     for (const x of canales) for (let i = k * n; i < (k + 1) * n; i++) s += x[i]! ** 2
@@ -39,17 +56,27 @@ function energias(canales: Canales, seg: number): number[] {
 /** Loudness of each 0.4 s, in LUFS. */
 const sonoridades = (canales: Canales): number[] =>
   energias(
-    canales.map(x => OIDO.reduce(pesar, x)),
+    canales.map(x => pesado(x, HZ)),
     0.4,
-  ).map(v => v - 0.691)
+  ).map(v => v - A_LUFS)
+
+const media = (db: readonly number[]): number =>
+  10 * Math.log10(db.reduce((s, v) => s + 10 ** (v / 10), 0) / db.length)
 
 /** Of its loudest 0.4 s. */
 export const sonoridad = (canales: Canales): number => Math.max(...sonoridades(canales))
 
 /** Of all of it. */
-export function sonoridadMedia(canales: Canales): number {
-  const todas = sonoridades(canales)
-  return 10 * Math.log10(todas.reduce((s, v) => s + 10 ** (v / 10), 0) / todas.length)
+export const sonoridadMedia = (canales: Canales): number => media(sonoridades(canales))
+
+/** What lies so many dB below the rest is a pause. */
+const PAUSA = 10
+
+/** Of speech, from one loudspeaker: its pauses don't count. */
+export function sonoridadHabla({ x, hz }: Onda): number {
+  const todas = energias([pesado(x, hz)], 0.1, hz)
+  const nivel = media(todas) - PAUSA
+  return media(todas.filter(v => v >= nivel)) - A_LUFS
 }
 
 const OCTAVAS = [125, 250, 500, 1000, 2000, 4000, 8000]

@@ -58,7 +58,6 @@ export class Cuervos implements ActorExtra {
   private readonly n: number
   private readonly se: number
   private readonly ascensor: number | null
-  private voces: number
   private tGrazna = 20 + randU(64)
   private tAletea = 20 + randU(64)
   private grazna = 0
@@ -72,7 +71,7 @@ export class Cuervos implements ActorExtra {
     readonly E: ActoresExtra,
     readonly a: Actor,
   ) {
-    this.n = this.voces = Math.min(MAXIMO, Math.max(1, Math.trunc(num(a, 'n', 1))))
+    this.n = Math.min(MAXIMO, Math.max(1, Math.trunc(num(a, 'n', 1))))
     this.se = num(a, 'X', SE)
     this.ascensor = a.opts.o ? valor(a.opts.o[0]) : null
     this.modo = num(a, 'w', MODO_BANDADA.posa)
@@ -158,7 +157,6 @@ export class Cuervos implements ActorExtra {
       x.cuadro++
       if (x.herido && !x.cae) {
         x.herido = false
-        this.voces--
         caer(x, randS(64), 32 + randU(32), randU(64))
       }
       paso(this, x)
@@ -202,9 +200,11 @@ export class Cuervos implements ActorExtra {
 
   // ---- Voices
 
-  /** The fewer there are, the less is heard of them. */
+  /** The fewer are there, the less is heard of them: none that was shot, has flown away or is still to come. */
   private sonar(): void {
-    if (randU(4096) % this.n >= this.voces) return
+    let estan = 0
+    for (const x of this.pajaros) if (x.visible && !x.cae) estan++
+    if (randU(4096) % this.n >= estan) return
     if (this.tGrazna-- < 0) {
       this.tGrazna = 20 + randU(32)
       this.grazna = otro(randU(GRAZNIDOS), this.grazna, GRAZNIDOS)

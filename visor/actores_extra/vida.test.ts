@@ -319,7 +319,7 @@ test('birds ride on their lift, and leave it when it stops', async () => {
   expect(posados()).toBe(0)
 })
 
-test('birds that are to leave go through the pass and are seen no more', async () => {
+test('birds that are to leave go through the pass, and are seen and heard no more', async () => {
   const x = await bandada({
     n: [6],
     w: [2],
@@ -330,6 +330,9 @@ test('birds that are to leave go through the pass and are seen no more', async (
   })
   m.hasta(() => x.pajaros.every(p => !p.visible), 4000)
   for (const { p } of x.pajaros) expect(p.x).toBeGreaterThan(19_000)
+  expect(sonar()).not.toEqual([])
+  m.ticks(300)
+  expect(sonar()).toEqual([])
 })
 
 // ---------------------------------------------------------------- pictures

@@ -48,8 +48,6 @@ export const ganchos = {
   colocarOrvek: null as ((a: Actor, postura: number) => void) | null,
   /** The player's weapon has changed hands in the headset. */
   cambioDeMano: null as (() => void) | null,
-  /** Vibrates phone and headset, in units of 33 ms. */
-  vibrar: null as ((n: number) => void) | null,
   /** Runs a procedure of the stage script now. */
   correrProc: null as ((id: number, args?: number[]) => void) | null,
   /** An item of the stage was picked up: runs what its script has for that. */

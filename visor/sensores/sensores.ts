@@ -47,6 +47,8 @@ const BLAST = new Vector3(2000, 2000, 2000)
 const SILENCIO = 32
 const ALARMA = 255
 const DIFICULTAD = 2
+/** How strongly their alarm shakes a pad, 0..255. */
+const VIBRA = 200
 const CHAFF = 300
 /** Reach of a shot, m. */
 const ALCANCE = 60
@@ -282,7 +284,7 @@ export class Sensores {
   son(id: number, pos: Vector3 | null = null): void {
     if (id) sonido(id, pos?.clone().multiplyScalar(MM))
   }
-  vibrar(n: number): void { this.ctx.juego?.ctx.vibrar?.(n) }
+  vibrar(n: number): void { this.ctx.juego?.vibrar([[VIBRA, n]]) }
   dificultad(): number { return this.ctx.juego?.ctx.dificultad?.() ?? DIFICULTAD }
   /** 0 calm, 1 alert, 2 search. */
   modoTop(): number {

@@ -173,6 +173,26 @@ test('ducks are sent when they change', async () => {
   expect(tipos()).toBe('vox codigo codigo')
 })
 
+test('the music steps back as long as anybody speaks, also who began before it was there', async () => {
+  const voz = () => ({ start: vi.fn(), onended: null as (() => void) | null })
+  const [a, b] = [voz(), voz()]
+  const acabadas: string[] = []
+  const s = new Sonido()
+  const hablar = (v: typeof a, nombre: string) =>
+    s.hablar(v as unknown as AudioBufferSourceNode, () => acabadas.push(nombre), 2, 0.5)
+  hablar(a, 'a')
+  await s.iniciar()
+  hablar(b, 'b')
+  const vox = () => enviados.flatMap(m => (m.tipo === 'vox' ? [m.on] : []))
+  a.onended?.()
+  expect([vox(), b.start.mock.calls]).toEqual([[true], [[2, 0.5]]])
+  b.onended?.()
+  expect([vox(), acabadas]).toEqual([
+    [true, false],
+    ['a', 'b'],
+  ])
+})
+
 test('a positional effect is placed when it starts; of 65 waiting ones the first is forgotten', async () => {
   const s = await listo()
   const empieza = (fuente: number) =>

@@ -89,6 +89,8 @@ export class Sonido {
   private arranque: Promise<void> | null = null
   private residentes: Promise<[ArrayBuffer | null, Registro, Registro]> | null = null
   private vozEnviada: boolean | undefined
+  /** Voices that sound now. */
+  private readonly hablan = new Set<AudioBufferSourceNode>()
   private primeraEnviada: boolean | undefined
   private readonly elementos = new WeakSet<HTMLMediaElement>()
   private salidaElementos: GainNode | null = null
@@ -133,6 +135,7 @@ export class Sonido {
     this.enviar({ tipo: 'volumen', v: this.volumen })
     this.enviar({ tipo: 'espacial', on: this.espacial })
     if (this.mono) this.codigo(CODIGO.mono)
+    if (this.hablan.size) this.voz(true)
     if (this.escenario !== null) {
       this.cargarEscenario(this.escenario).catch(e => registrarError('sonido', mensajeDe(e)))
     }
@@ -330,7 +333,22 @@ export class Sonido {
     this.enviar({ tipo: 'callar' })
   }
 
-  /** A voice plays: the music steps back. Cheap to call in every frame. */
+  /**
+   * Starts a recorded voice, whoever speaks: as long as one is heard, the music steps back. `cuando` is the audio
+   * clock's second, `desde` how far into the recording it begins; `alTerminar` also runs for one that was stopped.
+   */
+  hablar(src: AudioBufferSourceNode, alTerminar: () => void, cuando = 0, desde = 0): void {
+    src.onended = () => {
+      this.hablan.delete(src)
+      this.voz(this.hablan.size > 0)
+      alTerminar()
+    }
+    src.start(cuando, desde)
+    this.hablan.add(src)
+    this.voz(true)
+  }
+
+  /** A voice plays, or none does. */
   voz(on: boolean): void {
     if (!this.listo || on === this.vozEnviada) return
     this.vozEnviada = on

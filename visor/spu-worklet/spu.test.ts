@@ -247,6 +247,31 @@ test('silence is at once, but an effect asked for before it still starts', () =>
   expect(estado().voces).toBe(1)
 })
 
+test.each([
+  ['all is silenced', { tipo: 'callar' }],
+  ['the sound is switched off', { tipo: 'volumen', v: 0 }],
+] as const)('nothing clicks when %s', (_, orden) => {
+  chip.mensaje({ tipo: 'residente', datos: efecto(5, 50) })
+  chip.mensaje({ tipo: 'sng', buf: cancion(1, [0]) })
+  codigo(0x01000001)
+  se(5)
+  correr(6)
+  const s = salidas()
+  const [x] = s[0]!
+  chip.process(s)
+  let antes = x!.at(-1)!
+  expect(Math.abs(antes)).toBeGreaterThan(0.1)
+  chip.mensaje(orden)
+  chip.process(s)
+  let salto = 0
+  for (const v of x!) {
+    salto = Math.max(salto, Math.abs(v - antes))
+    antes = v
+  }
+  expect(salto).toBeLessThan(0.01)
+  expect(Math.abs(antes)).toBeLessThan(0.05)
+})
+
 test('the master volume silences every output', () => {
   chip.mensaje({ tipo: 'residente', datos: efecto(5, 50) })
   chip.mensaje({ tipo: 'espacial', on: true })

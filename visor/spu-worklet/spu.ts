@@ -13,6 +13,10 @@ export const HZ = 44100
 
 const VOCES = 24
 const FICHA = 16
+/** What is cut off dies away within so many frames, 6 ms: without them one hears a click. */
+const COLA = 256
+
+const estereo = (n: number) => [new Float64Array(n), new Float64Array(n)] as const
 
 export type MensajeChip =
   | { tipo: 'banco' | 'sng' | 'qtn'; buf: ArrayBuffer }
@@ -52,6 +56,8 @@ export class SPU {
   /** Frames left until the next tick. */
   private acum = 0
   private volMaster = 1
+  /** Follows `volMaster`. */
+  private volumen = 1
   /** Follows the pause of the music. */
   private ganMusica = 1
   private readonly revL = new Reverb()
@@ -59,9 +65,13 @@ export class SPU {
   private readonly prof = 0.5
   private espacial = false
 
+  /** The last of what was silenced, and how much of it has been heard. */
+  private readonly cola = { musica: estereo(COLA), efectos: estereo(COLA), oida: COLA }
+
   // Work space, one value for each frame of a stretch between two ticks.
   private readonly s = new Float64Array(TICK)
   private readonly gan = new Float64Array(TICK)
+  private readonly vol = new Float64Array(TICK)
   private readonly izq = new Float64Array(TICK)
   private readonly der = new Float64Array(TICK)
   private readonly envioL = new Float64Array(TICK)
@@ -105,8 +115,7 @@ export class SPU {
         this.enviar(this.estado())
         break
       case 'callar':
-        for (const v of this.voces) v.callar()
-        d.callar()
+        this.callar()
         break
     }
   }
@@ -135,11 +144,46 @@ export class SPU {
     }
   }
 
+  /** Silence at once, but for a short tail: sample memory may be written anew before it is heard. */
+  private callar(): void {
+    const { s, cola, voces } = this
+    if (voces.some(v => v.on)) {
+      for (const x of [...cola.musica, ...cola.efectos]) x.fill(0)
+      cola.oida = 0
+    }
+    voces.forEach((voz, v) => {
+      if (!voz.on) return
+      const [izq, der] = v < MUSICA ? cola.musica : cola.efectos
+      const gan = v < MUSICA ? this.ganMusica : 1
+      voz.llenar(s, 0, COLA)
+      for (let k = 0; k < COLA; k++) {
+        const x = (s[k]! * gan * (1 - k / COLA)) / 0x4000
+        izq[k]! += x * voz.volL
+        der[k]! += x * voz.volR
+      }
+      voz.callar()
+    })
+    this.drv.callar()
+  }
+
+  /** Adds what is left of a tail to the next `n` frames. */
+  private sumarCola([colaL, colaR]: ReturnType<typeof estereo>, n: number): void {
+    const { izq, der, cola } = this
+    for (let k = 0, i = cola.oida; k < n && i < COLA; k++, i++) {
+      izq[k]! += colaL[i]!
+      der[k]! += colaR[i]!
+    }
+  }
+
   /** Mixes `n` frames; positional effects go straight to their outputs, from frame `i` on. */
   private mezclar(n: number, i: number, salidas: Float32Array[][] | null): void {
-    const { s, gan, izq, der, envioL, envioR } = this
+    const { s, gan, vol, izq, der, envioL, envioR, cola } = this
     const meta = this.drv.pausa ? 0 : 1
-    for (let k = 0; k < n; k++) gan[k] = this.ganMusica += (meta - this.ganMusica) * 0.003
+    for (let k = 0; k < n; k++) {
+      gan[k] = this.ganMusica += (meta - this.ganMusica) * 0.003
+      const falta = this.volMaster - this.volumen
+      vol[k] = this.volumen += Math.max(-1 / COLA, Math.min(1 / COLA, falta))
+    }
     // Close enough: a value that creeps towards 0 for ever becomes slow to compute with.
     if (Math.abs(meta - this.ganMusica) < 1e-6) this.ganMusica = meta
     izq.fill(0, 0, n)
@@ -156,6 +200,7 @@ export class SPU {
         der[k]! += x * gR
       }
     }
+    this.sumarCola(cola.musica, n)
     // Only the music has reverb.
     this.revL.proc(izq, envioL, n)
     this.revR.proc(der, envioR, n)
@@ -163,6 +208,8 @@ export class SPU {
       izq[k]! += envioL[k]! * this.prof * 2
       der[k]! += envioR[k]! * this.prof * 2
     }
+    this.sumarCola(cola.efectos, n)
+    cola.oida = Math.min(COLA, cola.oida + n)
     for (let v = MUSICA; v < PISTAS; v++) {
       const voz = this.voces[v]!
       if (!voz.on) continue
@@ -170,8 +217,8 @@ export class SPU {
       const canal = v - MUSICA
       const propia = salidas && this.drv.se_fuente[canal] ? salidas[canal + 1]![0] : undefined
       if (propia) {
-        const g = ((voz.volL + voz.volR) / 0x8000 / 32768) * this.volMaster
-        for (let k = 0; k < n; k++) propia[i + k] = s[k]! * g
+        const g = (voz.volL + voz.volR) / 0x8000 / 32768
+        for (let k = 0; k < n; k++) propia[i + k] = s[k]! * g * vol[k]!
         continue
       }
       const gL = voz.volL / 0x4000
@@ -184,8 +231,7 @@ export class SPU {
   }
 
   private volcarMezcla(de: Float64Array, a: Float32Array, i: number, n: number): void {
-    const g = this.volMaster / 32768
-    for (let k = 0; k < n; k++) a[i + k] = de[k]! * g
+    for (let k = 0; k < n; k++) a[i + k] = (de[k]! * this.vol[k]!) / 32768
   }
 
   /** Loads a sample bank: instruments into their slots, sample data into its place in memory. */

@@ -108,7 +108,6 @@ function sonar(v: Vocast): void {
 /** Its stage ends: it closes without a word to the script, which goes, too. */
 export function cortar(v: Vocast): void {
   if (!v.abierto) return
-  v.op.musica?.(MUSICA.vuelve)
   v.cb = { tipo: 0xf, freq: 0 }
   v.cerrarDelTodo()
 }

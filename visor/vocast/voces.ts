@@ -33,7 +33,8 @@ export class Voces {
   /** 0 silences all voices; their lines and lips go on. */
   ponerVolumen(v: number): void {
     this.volumen = v
-    if (this.salida) this.salida.gain.value = v
+    // Not at once: in the middle of a word it would click.
+    this.salida?.gain.setTargetAtTime(v, this.salida.context.currentTime, 0.003)
   }
 
   /** The audio context, made on first use; null where the browser gives none. */

@@ -1,6 +1,7 @@
 // The voice of a call: it paces the lines and moves the portraits' lips. Where no sound comes out, it goes on
 // silently by the wall clock.
 import type { InfoVoz, LineaVoz } from '../audio_consola'
+import { sonido } from '../sonido'
 import type { Evento } from './llamada'
 import type { Vocast } from './vocast'
 
@@ -113,12 +114,13 @@ export async function iniciarVoz(v: Vocast, id: number, eventos: readonly Evento
   const src = ctx.createBufferSource()
   src.buffer = cargada.buffer
   src.connect(v.voces.salida ?? ctx.destination)
-  src.start(ctx.currentTime + ARRANQUE, cargada.offset)
-  src.onended = () => {
+  const cuando = ctx.currentTime + ARRANQUE
+  const alTerminar = () => {
     if (v.voz === voz && voz.estado === 2 && !voz.mudo) finVoz(voz)
   }
+  sonido.hablar(src, alTerminar, cuando, cargada.offset)
   voz.src = src
-  voz.t0 = ctx.currentTime + ARRANQUE + (ctx.outputLatency || 0)
+  voz.t0 = cuando + (ctx.outputLatency || 0)
   voz.ctxAnt = ctx.currentTime
   voz.wallAnt = performance.now()
 }

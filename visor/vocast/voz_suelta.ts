@@ -1,5 +1,6 @@
 // Voices outside any call: the script's, the game-over screen's. They bring their own subtitles.
 import type { LineaVoz } from '../audio_consola'
+import { sonido } from '../sonido'
 import { alPie, type Subtitulo, subsTexto } from '../subtitulos'
 import type { Vocast } from './vocast'
 import type { Voz } from './voces'
@@ -42,13 +43,13 @@ export async function reproducirVoz(
   src.connect(v.voces.salida ?? ctx.destination)
   v.vozJuego = src
   const t0 = ctx.currentTime + retraso
-  src.start(t0, voz.offset)
   if (subtitulos && voz.datos.sub?.length) void subtitular(v, src, ctx, t0, id, voz)
   return new Promise(listo => {
-    src.onended = () => {
+    const alTerminar = () => {
       if (v.vozJuego === src) v.vozJuego = null
       listo(true)
     }
+    sonido.hablar(src, alTerminar, t0, voz.offset)
   })
 }
 

@@ -90,8 +90,7 @@ function guion(l: Libreto): void {
         op('x', ...[-20, 12, 30, 20, 20, 40].map(v => mm(v))),
       )
       l.esperar(0.1, () => l.mensaje(VIVERO.duermen, 'SALIR'))
-      for (const [i, s] of [0, 0.2, 0.5, 0.9, 1.4].entries())
-        l.esperar(s, () => l.sonar(GRAZNA + [0, 1, 3][i % 3]))
+      l.sonar(SONIDO_VIVERO.despiertan)
       l.ronda(este, VIVERO.aLasAves)
       l.esperar(BUSCA, () => l.ronda(este, este))
     }),

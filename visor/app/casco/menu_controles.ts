@@ -8,12 +8,12 @@ import {
   restaurarQuest,
   VELOCIDADES_GIRO,
   VIBRAS_QUEST,
+  vibrarCuadros,
   ZONAS_MUERTAS,
 } from '../../controles'
 import { decir, enIngles, type Frase } from '../../idioma'
 import type { EntradaMenu } from '../../vr_paneles'
 import { E } from '../estado'
-import { ganchos } from '../ganchos'
 import { type FlagVR, ponerVR, vr } from './ajustes'
 import { con, lista, menuVR, orden, pasarA, porciento, siNo, subirSobreTitulo, volverA } from './menu'
 import { menuAjustesVR } from './menu_ajustes'
@@ -109,7 +109,7 @@ const FILAS: readonly EntradaMenu[] = [
     con({ en: 'VIBRATION', es: 'VIBRACION' }, () => (quest.vibra ? porciento(quest.vibra) : 'NO')),
     d => {
       pasar('vibra', VIBRAS_QUEST, d)
-      ganchos.vibrar?.(MUESTRA)
+      vibrarCuadros(MUESTRA, { mando: false })
     },
   ),
   orden({ en: 'RESET TO DEFAULTS', es: 'RESTAURAR POR DEFECTO' }, restaurarQuest),

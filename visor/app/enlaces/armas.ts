@@ -1,7 +1,7 @@
 // The player's weapons: built on the rules of each stage, and given the page's aim, sounds and pictures.
 import { Object3D, Vector3 } from 'three'
 import { Armas, type Golpe } from '../../armas'
-import { nombreDe, vibrarSE } from '../../controles'
+import { nombreDe, vibrar, vibrarSE } from '../../controles'
 import { decir } from '../../idioma'
 import { aviso, destello } from '../avisos'
 import { AJ } from '../casco/ajustes'
@@ -51,7 +51,7 @@ function construir(): void {
     alRafaga,
     postura,
     primeraPersona: miraPorAlgo,
-    vibrar: n => ganchos.vibrar?.(n),
+    vibrar: () => void vibrar(inventario.calvedin > 0 ? 'latidoCalmo' : 'latido'),
     foto() {
       void inventario.foto(capturarFoto, codigoFantasma())
       return true

@@ -3,7 +3,7 @@
 import { BoxGeometry, Group, Mesh, MeshBasicMaterial, type Object3D, Vector3 } from 'three'
 import { cargarAnims } from '../../anim'
 import { registrar } from '../../comun/registro'
-import { vibraActiva, vibrar } from '../../controles'
+import { vibraActiva, vibrar, vibrarCuadros } from '../../controles'
 import { ducto } from '../../ducto'
 import { decir } from '../../idioma'
 import { Juego } from '../../juego'
@@ -79,7 +79,8 @@ ponerComponente('juego', {
       yawOrvek: rumboOrvek,
       dificultad,
       balaVisual,
-      vibrar: n => ganchos.vibrar?.(n),
+      // A pad is told the pattern, all else only its length.
+      vibrar: n => void vibrarCuadros(n, { mando: false }),
       vibrarMando: m2 => vibrar({ m2 }, { xr: false, celular: false }),
       vibraActiva,
       enDucto: () => ducto.activo,

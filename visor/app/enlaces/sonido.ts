@@ -102,7 +102,8 @@ export function conectarSonido(): void {
     },
   )
   PASOS.pantalla.sonido = () => {
-    sonido.primeraPersona(ducto.activo || miraAlgo())
+    // While the radio is open the music is its own.
+    if (!E.vocast?.abierto) sonido.primeraPersona(ducto.activo || miraAlgo())
     if (sonido.espacial) sonido.oyente(ctx.oido(), ctx.mirada(), arriba.set(0, 1, 0))
   }
 }

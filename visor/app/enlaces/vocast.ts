@@ -2,7 +2,8 @@
 import { GUARDADA } from '../../comun/guardadas'
 import { guardar, leerSi } from '../../comun/preferencias'
 import { registrar } from '../../comun/registro'
-import { aparato, nombreAscii, nombreDe, TACTIL } from '../../controles'
+import { FPS } from '../../comun/unidades'
+import { aparato, nombreAscii, nombreDe, TACTIL, vibrarCuadros } from '../../controles'
 import { decir, enIngles, type Frase } from '../../idioma'
 import { Sistema } from '../../personajes'
 import { sonido } from '../../sonido'
@@ -12,7 +13,6 @@ import { fuentesVocastXR } from '../casco/radio'
 import { enVR } from '../escena_base'
 import { hayRadioCadena } from '../escenas/radio'
 import { E, enJuegoReal, miraGrabacion } from '../estado'
-import { ganchos } from '../ganchos'
 import { soltarTeclas } from '../jugador/acciones'
 import { pantalla, puede } from '../modos'
 import { PASOS, ponerComponente } from '../orden'
@@ -68,7 +68,7 @@ const vocast = new Vocast({
   se: id => sonido.se(id),
   musica: c => sonido.codigo(c),
   sonido: c => sonido.codigo(c),
-  vibrar: ms => ganchos.vibrar?.(Math.round((ms * 30) / 1000)),
+  vibrar: ms => void vibrarCuadros((ms * FPS) / 1000),
   botonTactil: TACTIL,
   tactil: TACTIL,
   ayuda,
@@ -85,6 +85,8 @@ const vocast = new Vocast({
   },
   alCerrar({ tipo, freq }) {
     registrar('vocast', `closed: type ${tipo}, ${freq}`)
+    // It has left the music as its call ended; whether the player looks through something is asked anew.
+    sonido.primeraPersona()
   },
 })
 
@@ -113,7 +115,6 @@ function enseñar(): void {
 function cuadro(_dt: number, dtReal: number): void {
   vocast.update(dtReal)
   if (enVR() && vocast.abierto) vocast.leerXR(fuentesVocastXR())
-  sonido.voz(vocast.voz?.estado === 2 || vocast.vozJuego !== null)
   enseñar()
 }
 

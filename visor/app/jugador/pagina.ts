@@ -4,7 +4,7 @@
 import { asomarse } from '../../asomarse'
 import { alOcio } from '../../comun/ocio'
 import { alCambiarOpcion } from '../../comun/opciones'
-import { alCambiar, configurarVibracion, ponerCasco, TACTIL, tactil, vibrarCuadros } from '../../controles'
+import { alCambiar, configurarVibracion, ponerCasco, TACTIL, tactil } from '../../controles'
 import { ducto } from '../../ducto'
 import { disposicionHud } from '../../hud'
 import { alCambiarIdioma, decir, enIngles } from '../../idioma'
@@ -189,7 +189,6 @@ export function conectarJugador(): void {
   addEventListener('gamepadconnected', ayuda)
   addEventListener('gamepaddisconnected', ayuda)
   ayuda()
-  ganchos.vibrar = n => vibrarCuadros(n, { mando: false })
   configurarVibracion({
     sesion: () => R.xr.getSession(),
     manoArma: () => E.casco?.manoArma() ?? 'right',

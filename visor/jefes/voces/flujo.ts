@@ -2,6 +2,7 @@
 import { cargarVoz, type InfoVoz, type LineaVoz, leerInfoVoz } from '../../audio_consola'
 import { mensajeDe, registrarError } from '../../comun/registro'
 import { FPS } from '../../comun/unidades'
+import { sonido } from '../../sonido'
 import { lineaEn, subsTexto } from '../../subtitulos'
 import type { Voces } from '../../vocast'
 
@@ -134,13 +135,13 @@ export class Flujo {
     const src = ctx.createBufferSource()
     this.src = src
     this.t0 = ctx.currentTime
-    src.onended = () => {
+    const alTerminar = () => {
       if (this.src === src) this.callarse()
     }
     try {
       src.buffer = listo.buffer
       src.connect(op.voces?.salida ?? ctx.destination)
-      src.start(0, listo.offset)
+      sonido.hablar(src, alTerminar, 0, listo.offset)
     } catch (e) {
       registrarError('jefes', `voice ${this.codigo}: ${mensajeDe(e)}`)
       this.callarse()
