@@ -152,6 +152,7 @@ const TIEMPO = { timeout: 400_000 }
 
 /** Past the title's films, with the key that it offers. */
 async function alMenu(pagina: Page): Promise<void> {
+  await hasta(pagina, 'q.titulo?.visible', 100)
   for (let n = 0; n < 60 && (await pagina.evaluate(() => window.__qvr.titulo?.estado)) !== 'menu'; n++) {
     await pulsar(pagina, 'Enter')
     await pasar(pagina, 1)
@@ -331,7 +332,7 @@ test.concurrent("at the panel of the tower's lift", TIEMPO, async () => {
   await pulsar(pagina, 'KeyO')
   await ajenas(pagina, 'foto', () => pulsar(pagina, 'KeyO'))
   await llega(pagina, 'torre')
-  expect(await pagina.evaluate('__qvr.torre.ascensor.estado')).toBe(0)
+  expect(await pagina.evaluate(() => window.__qvr.rig.position.y)).toBeCloseTo(0, 1)
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
   await cerrar()
 })
