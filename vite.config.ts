@@ -1,4 +1,7 @@
+import { readFile } from 'node:fs/promises'
+import { join, resolve } from 'node:path'
 import { defineConfig, type Plugin } from 'vite'
+import { exigirPropia, marcarPropia } from './taller/carpeta.mjs'
 import { CONSTRUIDO, PAQUETE, RAIZ } from './taller/rutas.mjs'
 import { enviarArchivo, rutaPaquete, rutaPedida } from './taller/servidor.mjs'
 
@@ -27,6 +30,32 @@ const soloLoPropio = (): Plugin => {
     transformIndexHtml: () => [
       { tag: 'meta', attrs: { 'http-equiv': 'Content-Security-Policy', content }, injectTo: 'head-prepend' },
     ],
+  }
+}
+
+/** Whether all that lies in a folder is a site which a version without marks has built: its own list tells. */
+async function sitioDeAntes(sitio: string, archivos: readonly string[]): Promise<boolean> {
+  const lista = await readFile(join(sitio, 'sin_senal.json'), 'utf8').catch(() => '')
+  return archivos.every(a => /^(sw\.js|sin_senal\.json)$|\.map$/.test(a) || lista.includes(JSON.stringify(a)))
+}
+
+/** The bundler empties the site's folder: only if it is the site's. */
+const carpetaPropia = (): Plugin => {
+  let sitio = ''
+  return {
+    name: 'carpeta-propia',
+    apply: 'build',
+    configResolved({ root, build }) {
+      sitio = resolve(root, build.outDir)
+    },
+    buildStart: () =>
+      exigirPropia(sitio, archivos => sitioDeAntes(sitio, archivos)).catch((e: Error) => {
+        // Below the bundler's own trace nobody would find it.
+        console.error(e.message)
+        process.exit(1)
+      }),
+    // By now it is empty.
+    generateBundle: () => marcarPropia(sitio),
   }
 }
 
@@ -62,7 +91,7 @@ export default defineConfig({
   base: './',
   appType: 'mpa',
   publicDir: 'publico',
-  plugins: [servirPaquete(), soloLoPropio(), juegoAdelantado()],
+  plugins: [servirPaquete(), soloLoPropio(), juegoAdelantado(), carpetaPropia()],
   worker: { format: 'es' },
   server: { watch: { ignored: ['**/construido/**', '**/paquete-muestra/**'] } },
   build: {

@@ -1,4 +1,8 @@
+import { cp, mkdtemp, readdir, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { expect, test } from 'vitest'
+import { MARCA } from '../taller/carpeta.mjs'
 import { Paquete, type Parte } from './paquete'
 
 test('who builds again takes over what a part wrote, but for parts that look at others', () => {
@@ -21,4 +25,34 @@ test('who builds again takes over what a part wrote, but for parts that look at 
   }
   expect(armar()).toBe('[["propia.json"],{"propia":1}]')
   expect(armar('otro')).toBe('[["otro","propia.json"],{"propia":1}]')
+})
+
+test('what lies in its folder goes only if the program has made it', async () => {
+  const raiz = await mkdtemp(join(tmpdir(), 'hw-paquete-'))
+  const en = (nombre: string) => join(raiz, nombre)
+  const guardar = (carpeta: string, ...rutas: string[]) => {
+    const p = new Paquete()
+    for (const ruta of rutas) p.escribir(ruta, ruta)
+    return p.guardar(en(carpeta))
+  }
+  const hay = async (carpeta: string) => (await readdir(en(carpeta))).filter(a => a !== MARCA)
+  await guardar('suya', 'paquete.json', 'niveles/salina/nivel.json', 'viejo')
+  // Somebody's own begins as a copy.
+  await cp(en('suya'), en('copia'), { recursive: true })
+  await cp(en('suya'), en('de_antes'), { recursive: true })
+  await rm(join(en('de_antes'), MARCA))
+  await guardar('otra', 'paquete.json')
+  await rm(join(en('otra'), MARCA))
+  await writeFile(join(en('suya'), 'suelto'), '')
+
+  for (const carpeta of ['suya', 'de_antes']) {
+    await guardar(carpeta, 'nuevo')
+    expect(await hay(carpeta)).toEqual(expect.not.arrayContaining(['viejo', 'suelto', 'paquete.json']))
+  }
+  for (const carpeta of ['copia', 'otra']) {
+    const antes = await hay(carpeta)
+    await expect(guardar(carpeta, 'nuevo')).rejects.toThrow(en(carpeta))
+    expect(await hay(carpeta)).toEqual(antes)
+  }
+  await rm(raiz, { recursive: true })
 })

@@ -1,6 +1,10 @@
 // The sample pack on its way to disk: a folder whose files the pages see below `assets/`.
-import { mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
+import { archivosDe, exigirPropia, marcarPropia } from '../taller/carpeta.mjs'
+
+/** Every version of the sample game has had this file, and no other pack needs one of that name. */
+const NUESTRO = 'niveles/salina/nivel.json'
 
 /** One contribution to the pack. */
 export type Parte = (paquete: Paquete) => void
@@ -79,16 +83,16 @@ export class Paquete {
     return [...this.archivos.keys()].sort()
   }
 
-  /** Puts the pack into `carpeta`: unchanged files stay, files of an older pack go. Answers which ones came or went. */
+  /**
+   * Puts the pack into `carpeta`: unchanged files stay, files of an older pack go. Answers which ones came or went. Throws
+   * when somebody else's files lie there.
+   */
   async guardar(carpeta: string): Promise<string[]> {
+    await exigirPropia(carpeta, archivos => archivos.includes(NUESTRO))
+    await marcarPropia(carpeta)
     const cambios: string[] = []
-    await mkdir(carpeta, { recursive: true })
-    const viejos = await readdir(carpeta, { recursive: true, withFileTypes: true })
-    for (const v of viejos) {
-      const ruta = join(v.parentPath, v.name)
-        .slice(carpeta.length + 1)
-        .replaceAll('\\', '/')
-      if (!v.isFile() || this.archivos.has(ruta)) continue
+    for (const ruta of await archivosDe(carpeta)) {
+      if (this.archivos.has(ruta)) continue
       await rm(join(carpeta, ruta))
       cambios.push(ruta)
     }

@@ -3,6 +3,7 @@ import { FalloPaquete } from './fallo'
 import { deArchivo, deDireccion, nombreDe } from './fuente'
 import { importar } from './importar'
 import type { AvisoImportador, PedidoImportador } from './mensajes'
+import { cadaTanto } from './ritmo'
 
 /** Milliseconds between two reports. */
 const CADA = 100
@@ -12,7 +13,7 @@ const avisar = (m: AvisoImportador) => postMessage(m)
 
 async function atender(pedido: Extract<PedidoImportador, { tipo: 'importar' }>): Promise<void> {
   const { origen, borrarViejo } = pedido
-  let ultimo = Number.NEGATIVE_INFINITY
+  const toca = cadaTanto(CADA)
   try {
     const r = await importar(typeof origen === 'string' ? await deDireccion(origen) : deArchivo(origen), {
       ...(typeof origen === 'string' && { url: origen }),
@@ -20,10 +21,7 @@ async function atender(pedido: Extract<PedidoImportador, { tipo: 'importar' }>):
       borrarViejo,
       señal: cancelacion.signal,
       progreso(hecho, total, viejos) {
-        const ahora = performance.now()
-        if (ahora - ultimo < CADA && hecho < total) return
-        ultimo = ahora
-        avisar({ tipo: 'progreso', hecho, total, viejos })
+        if (toca(hecho, total, viejos)) avisar({ tipo: 'progreso', hecho, total, viejos })
       },
       enEspera: () => avisar({ tipo: 'espera' }),
       soltarViejo: () => avisar({ tipo: 'soltar' }),

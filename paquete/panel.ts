@@ -6,7 +6,7 @@ import { type Copia, copiarPaquete, type OyenteCopia } from './copia'
 import { FalloPaquete, tamaño, textoFallo } from './fallo'
 import { decir } from './frases'
 import { nombreDe } from './fuente'
-import { Ritmo, textoFalta } from './ritmo'
+import { cadaTanto, Ritmo, textoFalta } from './ritmo'
 
 export interface ContextoPanel {
   /** `cambio`: another pack than before is active now. The panel can be used again once this is done. */
@@ -133,17 +133,15 @@ export class PanelPaquete {
   private contador(nombre: string): OyenteCopia['progreso'] {
     let ritmo = new Ritmo()
     let antes = true
-    let dicho = Number.NEGATIVE_INFINITY
+    const toca = cadaTanto(CADA)
     return (hecho, total, viejos) => {
       this.barra.max = total
       this.barra.value = hecho
       // Proving goes at another pace than copying.
       if (viejos !== antes) ritmo = new Ritmo()
-      const ahora = performance.now()
-      if (viejos === antes && ahora - dicho < CADA && hecho < total) return
       antes = viejos
-      dicho = ahora
-      const falta = ritmo.falta(hecho, total, ahora)
+      if (!toca(hecho, total, viejos)) return
+      const falta = ritmo.falta(hecho, total, performance.now())
       const cuanto = deTotal(hecho, total)
       if (hecho === total) this.decir(decir({ en: 'Finishing…', es: 'Terminando…' }), false, nombre)
       else if (viejos) this.decir(`${decir({ en: 'Checking', es: 'Revisando' })}: ${cuanto}`, false, nombre)

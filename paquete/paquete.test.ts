@@ -48,6 +48,7 @@ describe('the directory of a pack', () => {
       () => empaquetar({ 'paquete.json': '{"formato":"hw-paquete","version":2}' }),
       /newer/,
     ],
+    ['a list without end', () => empaquetar({ 'niveles/indice.json': '['.repeat(3e6) }), /too big/],
     ['another file', async () => Buffer.from('no es un zip '.repeat(20)), /formato/],
     ['a cut end', async () => (await empaquetar({ a: 'a' })).subarray(0, -40), /formato/],
     [

@@ -1,5 +1,22 @@
-// How long a copy still takes, from its pace in the last seconds.
+// When a copy reports how far it is, and how long it still takes, from its pace in the last seconds.
 import { decir } from './frases'
+
+/**
+ * Answers whether a report is due: one every `cada` ms, and the first one of each part of the work, which is proving
+ * what was there (`viejos`), copying, and finishing. A quick disk does the rest before another would be due.
+ */
+export function cadaTanto(cada: number): (hecho: number, total: number, viejos: boolean) => boolean {
+  let ultimo = Number.NEGATIVE_INFINITY
+  let antes = ''
+  return (hecho, total, viejos) => {
+    const ahora = performance.now()
+    const parte = hecho === total ? 'fin' : viejos ? 'prueba' : 'copia'
+    if (parte === antes && ahora - ultimo < cada) return false
+    ultimo = ahora
+    antes = parte
+    return true
+  }
+}
 
 /** Milliseconds of the past that count, and how many of them it takes to say anything. */
 const MEMORIA = 10_000

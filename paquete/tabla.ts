@@ -33,6 +33,13 @@ const VERSION = 1
 /** Nothing unpacks to more than this many times its size. */
 const ESTIRA_MAX = 1032
 
+/**
+ * The page reads its tables whole, most of them at every visit: one without bounds would lock the player out for good.
+ * Stages, scenes and motions are asked for one at a time, and may be long.
+ */
+const TEXTO_MAX = { tabla: 2e6, suelto: 64e6 } as const
+const SUELTO = /^(anim|demos|guion|niveles|vr)\/(?!indice\.json$)/
+
 const mal = (texto: Frase) => new FalloPaquete('formato', { texto })
 
 /** Where the bytes of a file begin, from its own header; null when there is no header. */
@@ -102,6 +109,11 @@ export async function leerTabla(fuente: Fuente): Promise<Tabla> {
         throw mal({
           en: 'The pack is cut off. Copy it again, then choose it once more.',
           es: 'El paquete está cortado. Cópialo de nuevo y elígelo otra vez.',
+        })
+      if (nombre.endsWith('.json') && bytes > TEXTO_MAX[SUELTO.test(nombre) ? 'suelto' : 'tabla'])
+        throw mal({
+          en: `“${nombre}” in the pack is too big to be read. Choose another pack, or build it again.`,
+          es: `«${nombre}» es demasiado grande para leerlo. Elige otro paquete, o ármalo de nuevo.`,
         })
       entradas.push({ nombre, cabecera, comprimido, largo, bytes, suma })
     }

@@ -2,6 +2,7 @@
 // what lies behind its door, a stun grenade for two, a charge on a wall.
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { insistir } from './navegador'
 import { abrirEscenario, CHICA, cuadros, hasta, jugada, mientras, poner, sinGuardias } from './sitio'
 
 let pagina: Page
@@ -88,10 +89,13 @@ test('a charge on the wall goes off at the touch of the action button', async ()
   await pagina.evaluate('globalThis.g = traer(2, -1.4, 0, 8.6)')
   const antes = await pagina.evaluate<number>('g.vital')
   // Whoever is busy with something else presses again.
-  while (await pagina.evaluate('__qvr.armas.plaxet.length > 0')) {
-    await pagina.keyboard.press('KeyG')
-    await pagina.waitForTimeout(500)
-  }
+  await insistir(
+    () => pagina.evaluate('__qvr.armas.plaxet.length === 0'),
+    async () => {
+      await pagina.keyboard.press('KeyG')
+      await pagina.waitForTimeout(500)
+    },
+  )
   await hasta(pagina, `g.vital < ${antes}`)
   expect(await pagina.evaluate('__qvr.juego.vida')).toBe(1)
   expect(errores.filter(e => !e.includes('404'))).toEqual([])

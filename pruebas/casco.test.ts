@@ -3,6 +3,7 @@
 import { expect, test } from 'vitest'
 import { ESTADO } from '../visor/vocast/tipos'
 import { abrirConCasco } from './con_casco'
+import { insistir } from './navegador'
 import './sitio'
 
 test('a headset enters the stage, its stick walks, water colours the view, and leaving brings the screen back', async () => {
@@ -62,19 +63,12 @@ const fila = ({ pagina }: Pagina) =>
 
 /** Moves the choice with the stick, one row at a time. */
 async function ir(c: Pagina, empieza: string, dir: 1 | -1 = 1): Promise<void> {
-  while (!(await fila(c)).startsWith(empieza)) {
-    await c.palanca('left', 0, dir)
-    await c.cuadros(2)
-    await c.palanca('left', 0, 0)
-    await c.cuadros(2)
-  }
+  const esta = async () => (await fila(c)).startsWith(empieza)
+  await insistir(esta, () => c.mover(0, dir))
 }
 
 async function derecha(c: Pagina): Promise<string> {
-  await c.palanca('left', 1, 0)
-  await c.cuadros(2)
-  await c.palanca('left', 0, 0)
-  await c.cuadros(2)
+  await c.mover(1, 0)
   return fila(c)
 }
 

@@ -1,6 +1,7 @@
 // Scenes and the game's flat picture in the headset: from inside, on the cinema screen, on the big screen.
 import { expect, test } from 'vitest'
 import { abrirConCasco } from './con_casco'
+import { insistir } from './navegador'
 import { recordando } from './sitio'
 
 /** Draws a screen that shows one dark colour in each of its looks, and answers a dark and a clear line. */
@@ -76,7 +77,10 @@ test('a scene is watched from inside and on a screen, skipped, and the game goes
     ['104 16 16', '139 21 21'],
   ])
 
-  while (await pagina.evaluate('__qvr.demo.ocupada')) await c.pulsar('right', 'a-button')
+  await insistir(
+    () => pagina.evaluate('!__qvr.demo.ocupada'),
+    () => c.pulsar('right', 'a-button'),
+  )
   // What the headset asks has waited for the end of the scene.
   await c.contestar()
   await hasta('__qvr.paneles.pantallaActiva && !__qvr.paneles.cine.pivote.visible')

@@ -36,6 +36,13 @@ export async function abrirConCasco(
   }
   const palanca = (mano: Mano, x: number, y: number) =>
     pagina.evaluate(`casco.controllers.${mano}.updateAxes('thumbstick', ${x}, ${y})`)
+  /** Pushes the left stick once: one step in a menu. */
+  const mover = async (x: number, y: number) => {
+    await palanca('left', x, y)
+    await cuadros(2)
+    await palanca('left', 0, 0)
+    await cuadros(2)
+  }
   /** Puts the headset on, whatever covers the page's own button for it. */
   const ponerse = async () => {
     await hasta("!document.getElementById('g-vr').hidden")
@@ -65,6 +72,7 @@ export async function abrirConCasco(
     pulsar,
     contestar,
     palanca,
+    mover,
     /** Turns the controller to a point of a panel, in its logical pixels. */
     async apuntar(mano: Mano, panel: string, x: number, y: number) {
       await pagina.evaluate(`{

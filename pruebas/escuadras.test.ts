@@ -27,6 +27,10 @@ const adelante = (condicion: string) =>
 test('he is found, hunted, lost and searched for', async () => {
   const alturas = await pagina.evaluate('__qvr.zako.soldados.map(z => Math.round(z.g.o.position.y)).join()')
   expect(alturas).toBe('0,0,6,6,6,12,12,12,12')
+  const lamparas = "z => z.g.o.getObjectByName('hueso_4').children.some(o => o.isSprite)"
+  expect(await pagina.evaluate(`__qvr.zako.soldados.filter(${lamparas}).map(z => z.tipo).join()`)).toBe(
+    'RELEVO_C,RELEVO_C,RELEVO_C',
+  )
   await jugada(
     pagina,
     () => pagina.evaluate('{ __qvr.rig.position.set(0.5, 6, 3.4); __qvr.yaw = Math.PI / 2 }'),

@@ -32,12 +32,15 @@ const LIMITE = { timeout: 400_000 }
 /** Plays a stage from that record, and answers with the one that he hands on. */
 async function jugar(etapa: Etapa, desde: string | undefined, sigue?: Etapa) {
   const { pagina, errores, cerrar } = await abrirTitulo(navegador, inject('sitio'), desde)
-  await empezar(pagina, desde !== undefined)
-  expect(await jugarEtapa(pagina, etapa)).toBeNull()
-  const suya = sigue && loQueImporta(await llega(pagina, sigue))
-  expect(errores).toEqual([])
-  await cerrar()
-  return suya
+  try {
+    await empezar(pagina, desde !== undefined)
+    expect(await jugarEtapa(pagina, etapa)).toBeNull()
+    const suya = sigue && loQueImporta(await llega(pagina, sigue))
+    expect(errores).toEqual([])
+    return suya
+  } finally {
+    await cerrar()
+  }
 }
 
 test.concurrent.each(ETAPAS.map((etapa, i) => [etapa.nombre, i] as const))(

@@ -10,10 +10,13 @@ let errores: string[]
 
 const leer = (nombre: string) => pagina.evaluate<number>(`__qvr.guion.vars.get('${bandera(nombre).var}')`)
 
-async function entrar(): Promise<void> {
-  ;({ pagina, errores } = await abrirVisor('?esc=cima', MINIMA))
-  await hasta(pagina, '__qvr.jefes?.lista.some(j => j.listo) && !__qvr.trabas.carga')
-  await pagina.evaluate(`globalThis.odrel = __qvr.jefes.lista.find(j => j.actor.tipo === 'ODREL')`)
+/** `mas`: what else the address says; `esta`: how he is found, once he is there. */
+async function entrar(mas = '', esta = 'j.listo'): Promise<void> {
+  ;({ pagina, errores } = await abrirVisor(`?esc=cima${mas}`, MINIMA))
+  await hasta(
+    pagina,
+    `(globalThis.odrel = __qvr.jefes?.lista.find(j => j.vivo && j.actor.tipo === 'ODREL' && ${esta})) && !__qvr.trabas.carga`,
+  )
 }
 
 /** He walks into the hall, and the fight begins. */
@@ -124,5 +127,10 @@ test('who stands in the steam dies of it, reads so, and begins anew at the door'
   await hasta(pagina, '__qvr.jefes?.lista.some(j => j.listo && j.fase === 0)')
   expect(await pagina.evaluate('__qvr.juego.vida')).toBe(1)
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
+  await pagina.context().close()
+})
+
+test('the address may ask for the fight itself', async () => {
+  await entrar('&jefes', 'j.fase === 1')
   await pagina.context().close()
 })

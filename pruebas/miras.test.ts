@@ -2,6 +2,7 @@
 // and goggles colour the picture.
 import type { BrowserContextOptions, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { insistir } from './navegador'
 import { abrirEscenario, CHICA, cuadros, hasta, mientras, poner, recordando, sinGuardias } from './sitio'
 
 const TACTIL = { viewport: { width: 480, height: 240 }, hasTouch: true, isMobile: true }
@@ -77,11 +78,13 @@ test('the bullet lands where the dot is, in first person and over the shoulder; 
 })
 
 test('weapons make way for the sights that need the whole picture', async () => {
-  while (await pagina.evaluate('__qvr.cuerpo.tercera')) {
-    await pagina.keyboard.press('KeyV')
-    await pagina.evaluate('new Promise(requestAnimationFrame)')
-    await pagina.evaluate('new Promise(requestAnimationFrame)')
-  }
+  await insistir(
+    () => pagina.evaluate('!__qvr.cuerpo.tercera'),
+    async () => {
+      await pagina.keyboard.press('KeyV')
+      await cuadros(pagina, 2)
+    },
+  )
   // Weapon, item, sight, models in view.
   for (const [arma, item, tipo, modelos] of [
     [0, 2, 'caja', 1],

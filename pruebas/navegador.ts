@@ -1,5 +1,12 @@
 // A real Chromium for tests and trial scripts. WebGL runs in software, so it is the same on every machine.
-import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core'
+import { setTimeout as pausa } from 'node:timers/promises'
+import {
+  type Browser,
+  type BrowserContext,
+  type BrowserContextOptions,
+  chromium,
+  type Page,
+} from 'playwright-core'
 import { exigirChromium } from '../taller/chromium.mjs'
 
 export const ESCRITORIO: BrowserContextOptions = { viewport: { width: 1280, height: 720 } }
@@ -66,12 +73,25 @@ export const enEscenario = (pagina: Page, st?: string) =>
     return (id ? nivel?.id === id : juego) && !trabas?.carga
   }, st)
 
+/**
+ * Does something again and again until this is so, for as long as a page is waited for at most: a test that has gone
+ * wrong would go on with it until its own time is up, and in the pages of the next ones.
+ */
+export async function insistir(yaEs: () => Promise<boolean>, hacer: () => Promise<unknown>): Promise<void> {
+  const fin = Date.now() + ESPERA
+  while (!(await yaEs())) {
+    if (Date.now() > fin) throw new Error(`never: ${yaEs}`)
+    await hacer()
+  }
+}
+
 /** After a death: presses the key until the screen has written its choices and takes it, then waits for the stage. */
 export async function empezarDeNuevo(pagina: Page): Promise<void> {
-  while (await pagina.evaluate('!!__qvr.juego?.muerto && !__qvr.trabas.cambiando')) {
+  const sigue = () => pagina.evaluate<boolean>('!__qvr.juego?.muerto || __qvr.trabas.cambiando')
+  await insistir(sigue, async () => {
     await pagina.keyboard.press('Enter')
     await pagina.waitForTimeout(500)
-  }
+  })
   await pagina.waitForFunction('__qvr.juego?.muerto === false && !__qvr.trabas.carga && !__qvr.trabas.muerte')
 }
 
@@ -79,7 +99,7 @@ export async function empezarDeNuevo(pagina: Page): Promise<void> {
 export async function alMenuJugar(pagina: Page): Promise<void> {
   const menu = pagina.locator('#partida-ui')
   await pagina.waitForFunction('globalThis.__qvr?.titulo?.registro.length > 0')
-  while (!(await menu.isVisible())) {
+  const alSiguiente = async () => {
     // Time stands until the key has arrived: on the next screen it would choose something else.
     const visto = await pagina.evaluate<number | null>(`(({ visible, estado, registro }) => {
       if (!visible || estado === 'saliendo') return null
@@ -91,6 +111,7 @@ export async function alMenuJugar(pagina: Page): Promise<void> {
       await pagina.waitForFunction(`(globalThis.seguir?.(), __qvr.titulo.registro.length !== ${visto})`)
     } else await pagina.waitForTimeout(100)
   }
+  await insistir(() => menu.isVisible(), alSiguiente)
 }
 
 /** The page has opened with its title: begins a campaign. */
@@ -106,6 +127,19 @@ const SIN_MOUSE = `{
   delete Document.prototype.exitPointerLock
   delete Element.prototype.requestPointerLock
 }`
+
+/** In this time a busy machine has closed a page, ms. */
+const CIERRE = 30_000
+
+/**
+ * Closes pages whatever they are doing, as after a failure. One that is just on its way to another address may miss
+ * that it is to close, and the browser never answers: such a page goes with the browser itself.
+ */
+export async function cerrarContexto(contexto: BrowserContext): Promise<void> {
+  // Whatever a page still reads ahead comes too late for it.
+  await Promise.allSettled(contexto.pages().map(p => p.unrouteAll({ behavior: 'ignoreErrors' })))
+  await Promise.race([contexto.close(), pausa(CIERRE, null, { ref: false })])
+}
 
 /** A page that collects what goes wrong in it. */
 export async function abrirPagina(
@@ -130,10 +164,5 @@ export async function abrirPagina(
   })
   await pagina.goto(url)
   if (new URL(pagina.url()).pathname.includes('/visor/')) await esperarJuego(pagina)
-  const cerrar = async () => {
-    // Whatever the page still reads ahead comes too late for it.
-    if (!pagina.isClosed()) await pagina.unrouteAll({ behavior: 'ignoreErrors' })
-    await contexto.close()
-  }
-  return { pagina, errores, cerrar }
+  return { pagina, errores, cerrar: () => cerrarContexto(contexto) }
 }

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { PRUEBA } from '../muestra/escenarios/prueba'
 import { ESTADO_MENU } from '../visor/inventario/tipos'
 import { abrirConCasco } from './con_casco'
-import { elegirEscenario } from './navegador'
+import { elegirEscenario, insistir } from './navegador'
 import { jugada, leerCuando } from './sitio'
 
 test('the title, its menus and the opening are seen and worked in the headset', async () => {
@@ -38,7 +38,10 @@ test('the title, its menus and the opening are seen and worked in the headset', 
 
   // A scene has no panel before it, and any button ends it.
   expect(await pagina.evaluate('__qvr.paneles.mostrados.length')).toBe(0)
-  while (await pagina.evaluate('__qvr.demo.ocupada')) await c.pulsar('left', 'trigger')
+  await insistir(
+    () => pagina.evaluate('!__qvr.demo.ocupada'),
+    () => c.pulsar('left', 'trigger'),
+  )
   await hasta("__qvr.nivel?.id === 'salina' && !__qvr.trabas.carga && !__qvr.paneles.ocupaMandos")
   expect(c.errores).toEqual([])
   await c.cerrar()
@@ -82,7 +85,10 @@ test('he takes a thing into his hand, dies, goes on and rides a lift, and never 
   await pagina.evaluate('__qvr.juego.dañoOrvek(9999)')
   await muestra('gameover')
   await c.apuntar('right', 'gameover', 100, 132)
-  while (await pagina.evaluate("__qvr.paneles.panel('gameover').mostrado")) await pulsar('right', 'trigger')
+  await insistir(
+    () => pagina.evaluate("!__qvr.paneles.panel('gameover').mostrado"),
+    () => pulsar('right', 'trigger'),
+  )
   await hasta('__qvr.juego?.muerto === false && !__qvr.trabas.carga')
 
   // The stage comes only when its panel has been seen.
@@ -126,13 +132,13 @@ test('a stage that is missing leads back to the title, and the title’s list to
   await pulsar('right', 'b-button')
   await hasta("__qvr.titulo.visible && __qvr.titulo.estado === 'menu'")
 
-  while (await pagina.evaluate("(r => r.entradas[r.sel].id !== 'musica')(__qvr.titulo.rueda)")) {
-    await c.palanca('left', 0, -1)
-    await c.cuadros(2)
-    await c.palanca('left', 0, 0)
-    await c.cuadros(2)
-    await hasta('!__qvr.titulo.rueda.anda')
-  }
+  await insistir(
+    () => pagina.evaluate("(r => r.entradas[r.sel].id === 'musica')(__qvr.titulo.rueda)"),
+    async () => {
+      await c.mover(0, -1)
+      await hasta('!__qvr.titulo.rueda.anda')
+    },
+  )
   await pulsar('right', 'a-button')
   await hasta('__qvr.paneles.menuAbierto')
   expect(await fila(1)).toBe('CHOOSE A SONG')

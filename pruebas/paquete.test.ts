@@ -11,7 +11,7 @@ import { leerTabla } from '../paquete/tabla'
 import { CONSTRUIDO, PAQUETE } from '../taller/rutas.mjs'
 import { enviarArchivo, servir } from '../taller/servidor.mjs'
 import { armarZip, huellaCarpeta, leerZip } from '../taller/zip.mjs'
-import { abrirNavegador, ESPERA, enEscenario, esperarJuego } from './navegador'
+import { abrirNavegador, cerrarContexto, ESPERA, enEscenario, esperarJuego } from './navegador'
 
 let navegador: Browser
 let carpeta: string
@@ -32,7 +32,7 @@ beforeEach(async () => {
   contexto.setDefaultTimeout(ESPERA)
 })
 afterEach(async () => {
-  await contexto.close()
+  await cerrarContexto(contexto)
   await sitio.cerrar()
 })
 
@@ -60,6 +60,17 @@ const pedir = (pagina: Page, ruta: string, rango = '') =>
     },
     [`${sitio.url}visor/assets/${ruta}`, rango],
   )
+
+/** The same site; one of its workers first runs `antes`, which changes what it finds in the browser. */
+async function sitioCon(hilo: string, antes: string): Promise<void> {
+  const copia = await mkdtemp(join(carpeta, 'sitio-'))
+  await cp(CONSTRUIDO, copia, { recursive: true })
+  const codigo = join(copia, 'codigo')
+  const archivo = join(codigo, (await readdir(codigo)).find(n => n.startsWith(hilo))!)
+  await writeFile(archivo, `${antes};${await readFile(archivo, 'utf8')}`)
+  await sitio.cerrar()
+  sitio = await servir({ sitio: copia, paquete: null })
+}
 
 test('the pack is picked once; then the game plays with the server off', async () => {
   const pagina = await contexto.newPage()
@@ -105,6 +116,8 @@ test('a wrong file says what to do, and the old pack stays', async () => {
 })
 
 test('an interrupted copy goes on, and who plays from the old pack gets the new one', async () => {
+  // To its own clock the copy takes no time at all, as on the quickest disk.
+  await sitioCon('importador', 'performance.now = () => 0')
   const otra = await contexto.newPage()
   await importar(otra, await empaquetar({ 'cual.txt': 'viejo' }))
   await esperarJuego(otra)
@@ -187,19 +200,8 @@ test.each([
 })
 
 describe('in an older browser', () => {
-  /** The same site; one of its workers first runs `antes`, which takes away what that browser lacks. */
-  async function sitioSin(hilo: string, antes: string): Promise<void> {
-    const copia = await mkdtemp(join(carpeta, 'sitio-'))
-    await cp(CONSTRUIDO, copia, { recursive: true })
-    const codigo = join(copia, 'codigo')
-    const archivo = join(codigo, (await readdir(codigo)).find(n => n.startsWith(hilo))!)
-    await writeFile(archivo, `${antes};${await readFile(archivo, 'utf8')}`)
-    await sitio.cerrar()
-    sitio = await servir({ sitio: copia, paquete: null })
-  }
-
   test('a pack is stored without knowing how much room there is, by a file that answers late', async () => {
-    await sitioSin(
+    await sitioCon(
       'importador',
       `delete StorageManager.prototype.estimate
       for (const f of ['getSize', 'truncate', 'flush', 'close']) {
@@ -216,7 +218,7 @@ describe('in an older browser', () => {
   })
 
   test('that can write no files the first page says so, before anybody looks for his pack', async () => {
-    await sitioSin('puede_hilo', 'delete FileSystemFileHandle.prototype.createSyncAccessHandle')
+    await sitioCon('puede_hilo', 'delete FileSystemFileHandle.prototype.createSyncAccessHandle')
     const pagina = await contexto.newPage()
     await pagina.goto(`${sitio.url}app/index.html`)
     await pagina.getByText('This browser can not store the pack').waitFor()

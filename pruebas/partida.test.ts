@@ -16,7 +16,13 @@ async function jugando(st: string): Promise<void> {
   const frame = await pagina.evaluate('__qvr.juego.frame')
   await hasta(pagina, `__qvr.demo.saltear() || __qvr.juego.frame > ${frame} + 30`)
 }
-const texto = (que: string) => pagina.locator('#partida-ui').getByText(que, { exact: true }).waitFor()
+/** Looked for in every frame: an answer stands there for half a second, and a locator may look less often. */
+const texto = (que: string) =>
+  hasta(
+    pagina,
+    `[...document.querySelectorAll('#partida-ui *')].some(
+      e => e.checkVisibility() && e.textContent.trim() === ${JSON.stringify(que)})`,
+  )
 
 /** Nobody sees him, so nothing hurries. */
 async function invisible(): Promise<void> {

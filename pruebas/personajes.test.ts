@@ -1,5 +1,6 @@
 // People who are no soldiers, and things to look at, as a player meets them.
 import { expect, test } from 'vitest'
+import { insistir } from './navegador'
 import { abrirEscenario, detenerCuando, hasta, jugada, leerCuando, MINIMA, mientras, poner } from './sitio'
 
 /** Small pictures: what counts here is time, and the soldiers have gone home. */
@@ -14,7 +15,10 @@ test('the gardener, once free, leads between the mines to the back door', async 
   const { pagina, errores, cerrar } = await entrar('vivero')
   await poner(pagina, [6.1, 0, -10.6], Math.PI)
   // The bolt is rusty: it takes more than one pull.
-  while (!(await pagina.evaluate(`${QUIEN}.punto > 0`))) await pagina.keyboard.press('KeyG', { delay: 250 })
+  await insistir(
+    () => pagina.evaluate(`${QUIEN}.punto > 0`),
+    () => pagina.keyboard.press('KeyG', { delay: 250 }),
+  )
   // In her steps, a little behind, as long as she walks.
   await pagina.evaluate(`{
     const huellas = []

@@ -4,7 +4,7 @@ import type { BrowserContextOptions, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { FRECUENCIA } from '../muestra/radio/gente'
 import { ESTADO } from '../visor/vocast/tipos'
-import { partidaNueva, TELEFONO } from './navegador'
+import { insistir, partidaNueva, TELEFONO } from './navegador'
 import { abrirVisor, detenerCuando, hasta, jugada, mientras, RITMO, sinGuardias } from './sitio'
 
 const CHICA = { viewport: { width: 640, height: 448 } }
@@ -98,8 +98,11 @@ test('keys: a call is answered, both friends are dialled, the night is written d
 
   // By hand: the key turns the dial for as long as it is held.
   await mientras(pagina, 'ArrowRight', `v.freq >= ${FRECUENCIA.sabel - 6}`)
-  while (await pagina.evaluate(`v.freq !== ${FRECUENCIA.sabel}`))
-    await tecla((await pagina.evaluate<number>('v.freq')) < FRECUENCIA.sabel ? 'ArrowRight' : 'ArrowLeft')
+  await insistir(
+    () => pagina.evaluate(`v.freq === ${FRECUENCIA.sabel}`),
+    async () =>
+      tecla((await pagina.evaluate<number>('v.freq')) < FRECUENCIA.sabel ? 'ArrowRight' : 'ArrowLeft'),
+  )
   await tecla('ArrowUp')
   await callar(pagina, cortar)
   await escuchar(pagina, 'pregunta', seguir)
@@ -108,7 +111,10 @@ test('keys: a call is answered, both friends are dialled, the night is written d
   await ranuras.waitFor()
   await tecla('Enter')
   await hasta(pagina, "localStorage.getItem('qvr_vocast_save_0') !== null")
-  while (await ranuras.isVisible()) await tecla('Escape')
+  await insistir(
+    () => ranuras.isHidden(),
+    () => tecla('Escape'),
+  )
   await escuchar(pagina, 'dial', seguir)
 
   // From memory, where she stands first.
@@ -119,7 +125,10 @@ test('keys: a call is answered, both friends are dialled, the night is written d
   await callar(pagina, cortar)
   expect(await pagina.evaluate('v.freq')).toBe(FRECUENCIA.mirta)
   await escuchar(pagina, 'pregunta', seguir)
-  while (await pagina.evaluate('v.cs.indice < v.cs.opciones.length - 1')) await tecla('ArrowDown')
+  await insistir(
+    () => pagina.evaluate('v.cs.indice === v.cs.opciones.length - 1'),
+    () => tecla('ArrowDown'),
+  )
   await tecla('Enter')
   await escuchar(pagina, 'dial', seguir)
 

@@ -2,26 +2,27 @@
 // pause into the album.
 import { expect, test } from 'vitest'
 import { abrirConCasco } from './con_casco'
+import { insistir } from './navegador'
 import './sitio'
 
 test('the picture is the finder’s, zoom and all, and lies in the album', { timeout: 400_000 }, async () => {
   const c = await abrirConCasco('?modo=vr')
-  const { hasta, pagina, poner, pulsar } = c
-  const mover = async (x: number, y: number) => {
-    await c.palanca('left', x, y)
-    await c.cuadros(2)
-    await c.palanca('left', 0, 0)
-    await c.cuadros(2)
-  }
+  const { hasta, mover, pagina, poner, pulsar } = c
   const elegir = async (id: string) => {
     await hasta('__qvr.vr.tituloD.activo && __qvr.vr.tituloD.R')
-    while ((await pagina.evaluate('(t => t.filas[t.sel]?.id)(__qvr.vr.tituloD)')) !== id) await mover(0, 1)
+    await insistir(
+      () => pagina.evaluate(`(t => t.filas[t.sel]?.id === '${id}')(__qvr.vr.tituloD)`),
+      () => mover(0, 1),
+    )
     await pulsar('right', 'a-button')
   }
   await hasta("__qvr.vr?.estado === 'menu'")
   await c.entrar()
   await hasta('__qvr.vr.menuVR.pag === 0 && __qvr.vr.menuVR.estado === 0')
-  while (!(await pagina.evaluate('__qvr.vr.tituloD.activo'))) await mover(1, 0)
+  await insistir(
+    () => pagina.evaluate('__qvr.vr.tituloD.activo'),
+    () => mover(1, 0),
+  )
   await elegir('fotos')
   await elegir('foto_relampago')
   await hasta("__qvr.vr.estado === 'juego' && __qvr.paneles.panel('ventana_mira').mostrado")
@@ -48,7 +49,10 @@ test('the picture is the finder’s, zoom and all, and lies in the album', { tim
 
   await pulsar('left', 'thumbstick')
   await hasta("__qvr.vr.estado === 'pausa'")
-  while ((await pagina.evaluate('__qvr.vr.pausa.sel')) !== 2) await mover(0, 1)
+  await insistir(
+    () => pagina.evaluate('__qvr.vr.pausa.sel === 2'),
+    () => mover(0, 1),
+  )
   await pulsar('right', 'a-button')
   await elegir('album')
   await hasta('__qvr.vr.tituloD.album?.lista.length === 1')

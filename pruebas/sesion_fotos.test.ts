@@ -2,6 +2,7 @@
 // out again, and into the album. Then he stays until the clock has run down; and a session that can't be had is none.
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { insistir } from './navegador'
 import { abrirPractica } from './practica'
 import { CHICA, hasta, mientras } from './sitio'
 
@@ -11,10 +12,11 @@ const estado = (pagina: Page, e: string) => hasta(pagina, `__qvr.vr.estado === '
 /** Down to a row of the catalogue's title, and in. */
 async function elegir(pagina: Page, id: string): Promise<void> {
   await hasta(pagina, '__qvr.vr.tituloD.activo && __qvr.vr.tituloD.R')
-  while (!(await pagina.evaluate(fila(id)))) {
+  const bajar = async () => {
     const sel = await pagina.evaluate('__qvr.vr.tituloD.sel')
     await mientras(pagina, 'ArrowDown', `__qvr.vr.tituloD.sel !== ${sel}`)
   }
+  await insistir(() => pagina.evaluate<boolean>(fila(id)), bajar)
   await pagina.keyboard.press('Enter', { delay: 100 })
 }
 

@@ -1,7 +1,7 @@
 // What browser tests begin with: one browser for all tests of a file, and pages of the site that is being tested.
-import type { Browser, BrowserContextOptions, JSHandle, Page } from 'playwright-core'
-import { afterAll, beforeAll, inject } from 'vitest'
-import { abrirNavegador, abrirPagina, ESPERA, enEscenario } from './navegador'
+import type { Browser, BrowserContext, BrowserContextOptions, JSHandle, Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, beforeEach, inject } from 'vitest'
+import { abrirNavegador, abrirPagina, cerrarContexto, ESPERA, enEscenario, insistir } from './navegador'
 
 /** Open while the tests of the file run that imports this one. */
 export let navegador: Browser
@@ -9,6 +9,17 @@ beforeAll(async () => {
   navegador = await abrirNavegador()
 })
 afterAll(() => navegador.close())
+
+/** Those that this test didn't open. */
+let deAntes: BrowserContext[] = []
+beforeEach(() => {
+  deAntes = navegador.contexts()
+})
+/** What a failed test has left open would play on, and take the processor from the tests after it. */
+afterEach(async ({ task }) => {
+  if (task.result?.state !== 'fail') return
+  await Promise.all(navegador.contexts().map(c => deAntes.includes(c) || cerrarContexto(c)))
+})
 
 /**
  * A dozen frames a second are enough to play by, and leave the processor to the other tests: each page would take
@@ -172,11 +183,11 @@ export const ENTRADA = '__qvr.titulo.rueda.entradas[__qvr.titulo.rueda.sel].id'
 /** Turns the title's wheel to an entry and takes it. */
 export async function elegirEntrada(pagina: Page, id: string): Promise<void> {
   await hasta(pagina, "__qvr.titulo?.estado === 'menu'")
-  for (;;) {
+  const girar = async () => {
     const antes = await pagina.evaluate(ENTRADA)
-    if (antes === id) break
     await jugada(pagina, () => pagina.keyboard.press('ArrowDown'), `${ENTRADA} !== '${antes}'`)
   }
+  await insistir(() => pagina.evaluate(`${ENTRADA} === '${id}'`), girar)
   await pagina.keyboard.press('Enter')
 }
 

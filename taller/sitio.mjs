@@ -1,10 +1,13 @@
 // Builds the site: the pages with the bundler, the service worker alone, and the list of all files with which it
 // keeps them for offline use.
 import { createHash } from 'node:crypto'
-import { readdir, readFile, writeFile } from 'node:fs/promises'
-import { join, relative, sep } from 'node:path'
+import { readFile, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
 import { build } from 'vite'
+import { archivosDe } from './carpeta.mjs'
 import { CONSTRUIDO, RAIZ } from './rutas.mjs'
+
+const LISTA = 'sin_senal.json'
 
 export async function construirSitio(opciones = {}) {
   await build({ root: RAIZ, configFile: `${RAIZ}/vite.config.ts`, logLevel: 'warn', ...opciones })
@@ -27,13 +30,12 @@ async function construirServicio(sitio) {
         lib: { entry: join(RAIZ, 'paquete/sw.ts'), formats: ['iife'], name: 'sw', fileName: () => 'sw.js' },
       },
     })
-  const archivos = (await readdir(sitio, { recursive: true, withFileTypes: true }))
-    .filter(e => e.isFile() && !/^(sw\.js|sin_senal\.json)$|\.map$/.test(e.name))
-    .map(e => relative(sitio, join(e.parentPath, e.name)).replaceAll(sep, '/'))
+  const archivos = (await archivosDe(sitio))
+    .filter(a => a !== 'sw.js' && a !== LISTA && !a.endsWith('.map'))
     .sort()
   const suma = createHash('sha256')
   for (const a of archivos) suma.update(a).update(await readFile(join(sitio, a)))
   const datos = { version: suma.digest('hex').slice(0, 12), archivos }
   await construir(datos)
-  await writeFile(join(sitio, 'sin_senal.json'), JSON.stringify(datos))
+  await writeFile(join(sitio, LISTA), JSON.stringify(datos))
 }

@@ -2,9 +2,10 @@
 // a range of them is asked for. So the local server offers the sample pack as a single download.
 import { createHash } from 'node:crypto'
 import { createReadStream } from 'node:fs'
-import { open, readdir, stat } from 'node:fs/promises'
-import { join, relative, sep } from 'node:path'
+import { open, stat } from 'node:fs/promises'
+import { join } from 'node:path'
 import { crc32 } from 'node:zlib'
+import { archivosDe } from './carpeta.mjs'
 
 /** 1 January 2000: the same files give the same ZIP. */
 const FECHA = (20 << 25) | (1 << 21) | (1 << 16)
@@ -50,11 +51,10 @@ function cabeceras(nombre, suma, bytes, desde) {
 /** What the folder holds now; another text after every change. */
 export async function huellaCarpeta(carpeta) {
   const archivos = []
-  for (const e of await readdir(carpeta, { recursive: true, withFileTypes: true })) {
-    if (!e.isFile()) continue
-    const archivo = join(e.parentPath, e.name)
+  for (const nombre of await archivosDe(carpeta)) {
+    const archivo = join(carpeta, nombre)
     const { size, mtimeMs } = await stat(archivo)
-    archivos.push({ archivo, nombre: relative(carpeta, archivo).replaceAll(sep, '/'), size, mtimeMs })
+    archivos.push({ archivo, nombre, size, mtimeMs })
   }
   archivos.sort((a, b) => (a.nombre < b.nombre ? -1 : 1))
   return { archivos, huella: createHash('sha1').update(JSON.stringify(archivos)).digest('hex') }

@@ -4,6 +4,7 @@ import {
   type ColorSpace,
   DefaultLoadingManager,
   LinearFilter,
+  LoaderUtils,
   type MagnificationTextureFilter,
   type MinificationTextureFilter,
   NearestFilter,
@@ -12,7 +13,8 @@ import {
   Texture,
   TextureLoader,
 } from 'three'
-import { registrarError } from './comun/registro'
+import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
+import { mensajeDe, registrarError } from './comun/registro'
 
 /** An address that never leaves the page, and holds nothing. */
 const NADA = 'data:,'
@@ -39,6 +41,30 @@ export const registrarCargador = (c: Cargador): void => {
   cargador = c
 }
 export const cargadorCompartido = (): Cargador | null => cargador
+
+/** Whoever reads a model does it in here: one that is damaged or missing stays away, and the log names its file. */
+export async function leyendoModelo<T>(url: string, leer: () => Promise<T>): Promise<T> {
+  try {
+    return await leer()
+  } catch (e) {
+    registrarError('carga', `no cargó el modelo ${url}: ${mensajeDe(e)}`)
+    throw e
+  }
+}
+
+/** Makes a model of a file's bytes, or fetches them. The loader's own download tells of a progress that nobody shows. */
+export async function abrirModelo(url: string, gltf: GLTFLoader, bytes?: ArrayBuffer): Promise<Object3D> {
+  const pedir = async () => {
+    const r = await fetch(url)
+    if (!r.ok) throw new Error(`answer ${r.status}`)
+    return r.arrayBuffer()
+  }
+  return (await gltf.parseAsync(bytes ?? (await pedir()), LoaderUtils.extractUrlBase(url))).scene
+}
+
+/** A model as its file has it, for whoever does without the page's loader. */
+export const leerModelo = (url: string): Promise<Object3D> =>
+  leyendoModelo(url, () => abrirModelo(url, new GLTFLoader()))
 
 export interface OpcionesTextura {
   colorSpace?: ColorSpace

@@ -49,6 +49,8 @@ function empezar(st: IdEscenario, t: Texto, banderas: readonly string[] = []): N
   return nodo('carga', t, { st, g: memoria(st, banderas), l: [], m: [strcode(st)], p: donde })
 }
 
+const CALLADA: Texto = { en: 'nobody speaks', es: 'nadie habla' }
+
 const mayusculas = ({ en, es }: Texto): Texto => ({ en: en.toUpperCase(), es: es.toUpperCase() })
 
 /** The first words of a scene in Spanish; empty where nobody speaks. */
@@ -66,9 +68,13 @@ export function desarrollo(p: Paquete): void {
   const indice: unknown = JSON.parse(new TextDecoder().decode(p.leer('demos/indice.json')))
   const { demos } = registro(indice)
   const escenas = (Array.isArray(demos) ? demos : []).map(d => {
-    const { id, primer_subtitulo: dice, contexto } = registro(d)
+    const { id, primer_subtitulo, contexto } = registro(d)
+    const dice = texto(primer_subtitulo)
     const titulo = (t: string) => `${texto(contexto)} ${id}: ${t.slice(0, 40)}`.toUpperCase()
-    const t = { en: titulo(texto(dice)), es: titulo(enCastellano(p, String(id)) || texto(dice)) }
+    const t = {
+      en: titulo(dice || CALLADA.en),
+      es: titulo(enCastellano(p, String(id)) || dice || CALLADA.es),
+    }
     return nodo('demo', t, { dmo: nombreEscena(String(id)) })
   })
   const voces = p.rutas.flatMap(r => /^vocast\/vox\/(\d+)\.json$/.exec(r)?.[1] ?? [])

@@ -18,17 +18,6 @@ const MODELOS = {
   },
   /** Stands in the way. */
   sala_cajon: m => cajon(m, 0.5),
-  /** A wall of boards: the engine draws it out from this box. */
-  sala_panel: m => cajon(m, 0.5),
-  /** A sack of salt under the rafters. It takes some hits, and comes down. */
-  sala_saco: m => {
-    m.tubo('paja', [0, -0.42, 0], [0, -0.2, 0], 0.16, { rb: 0.29, lados: 9, tapas: 'paja' })
-    m.tubo('paja', [0, -0.2, 0], [0, 0.16, 0], 0.29, { rb: 0.25, lados: 9 })
-    m.tubo('paja', [0, 0.16, 0], [0, 0.36, 0], 0.25, { rb: 0.05, lados: 9 })
-    m.tubo('soga', [0, 0.3, 0], [0, 1.1, 0], 0.03, { rb: 0.016, lados: 5 })
-    m.plano('tiza_blanco', [-0.2, -0.2, 0.3], [0.4, 0, 0], [0, 0.4, 0], { entera: true })
-    m.plano('tiza_blanco', [0.2, -0.2, -0.3], [-0.4, 0, 0], [0, 0.4, 0], { entera: true })
-  },
   /** A man of straw on a stake, with a board before his chest. */
   sala_muneco: m => {
     m.tubo('tabla_lisa', [0, -1.1, 0], [0, 0.1, 0], 0.045, { lados: 6 })

@@ -211,6 +211,7 @@ describe('cargarAnims', () => {
     ['../otro', '{}', 200, false],
     ['ocupado', '', 503, true],
     ['roto', '{"huesos":', 200, true],
+    ['enorme', '{"huesos": 1000000000, "clips": {}}', 200, true],
   ])('%s fails; whether the next one asks again', async (nombre, cuerpo, status, otraVez) => {
     vi.spyOn(console, 'warn').mockImplementation(() => {})
     servir(cuerpo, status)

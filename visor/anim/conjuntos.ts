@@ -33,6 +33,9 @@ export interface ConjuntoAnim {
 /** Nobody rises or walks further in one frame, mm. Whoever did would take the camera with him. */
 const LEJOS = 100_000
 
+/** No body has more bones: each costs whoever plays the set a few objects. */
+const HUESOS_MAX = 256
+
 const numeros = (v: unknown, minimo: number, max?: number): v is number[] =>
   Array.isArray(v) && v.length >= minimo && v.every(n => esNumero(n, max && -max, max))
 
@@ -54,8 +57,8 @@ const VACIO: Clip = { n: -1, cuadros: 0, rot: [], altura: [], ciclo: false }
 export function revisarConjunto(datos: unknown, nombre: string): ConjuntoAnim {
   if (!esRegistro(datos) || !esRegistro(datos.clips)) throw new Error('no animation set')
   const { fps, clips } = datos
-  const huesos = entero(datos.huesos)
-  if (huesos < 1) throw new Error('no bone count')
+  const huesos = entero(datos.huesos, 0, 1, HUESOS_MAX)
+  if (!huesos) throw new Error(`not a number of bones: ${datos.huesos}`)
   if (fps !== undefined && !esNumero(fps, 0.1, 1000)) throw new Error('bad key rate')
   for (const [clave, c] of Object.entries(clips)) {
     const falla = defecto(c, huesos)

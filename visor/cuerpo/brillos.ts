@@ -61,6 +61,8 @@ export function crearBrillos(lista: readonly Brillo[], padre: Object3D): Sprite[
     s.scale.setScalar(tam * MM)
     s.renderOrder = 3
     s.userData = { propio: true, sinColision: true, base: tam * MM }
+    // Whoever aims at the bearer has no camera at hand, which a sprite asks for.
+    s.raycast = () => {}
     padre.add(s)
     return s
   })

@@ -1,8 +1,7 @@
 // Loads the models of a scene and finds the bones that its frames pose.
 import { Group, type Object3D } from 'three'
-import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
 import { clone } from 'three/addons/utils/SkeletonUtils.js'
-import { type Cargador, cargadorCompartido } from '../compartidos'
+import { type Cargador, cargadorCompartido, leerModelo } from '../compartidos'
 import { mensajeDe } from '../comun/registro'
 import type { ModeloDemo } from './datos'
 import type { Demo } from './demo'
@@ -23,9 +22,9 @@ export const cargadorPropio =
     const url = base + ruta
     let original = cache.get(url)
     if (!original) {
-      original = new GLTFLoader().loadAsync(url).then(({ scene }) => {
-        prepararMateriales(scene)
-        return scene
+      original = leerModelo(url).then(raiz => {
+        prepararMateriales(raiz)
+        return raiz
       })
       cache.set(url, original)
       // A later scene may ask again.

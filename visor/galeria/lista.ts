@@ -74,7 +74,13 @@ function crear<K extends keyof HTMLElementTagNameMap>(
   return e
 }
 
-const textoDe = ({ texto }: BotonLista) => (typeof texto === 'string' ? texto : texto())
+/** Signs that many systems have no letter for: the style sheet draws them. */
+const DIBUJADOS: Record<string, string> = { '⏮': 'atras', '⏭': 'adelante' }
+
+function rotular(e: HTMLElement, { texto }: BotonLista): void {
+  const partes = (typeof texto === 'string' ? texto : texto()).split(/([⏮⏭])/)
+  e.replaceChildren(...partes.map(t => (t in DIBUJADOS ? crear('i', DIBUJADOS[t], t) : t)))
+}
 
 interface Capa {
   raiz: HTMLElement
@@ -165,7 +171,8 @@ export class PantallaLista {
   }
 
   private crearBoton(b: BotonLista): HTMLElement {
-    const e = crear('button', '', textoDe(b))
+    const e = crear('button', '')
+    rotular(e, b)
     e.type = 'button'
     e.dataset.b = b.id
     e.addEventListener('click', () => {
@@ -187,7 +194,7 @@ export class PantallaLista {
     const titulo = decir({ en: def.en, es: def.titulo })
     capa.titulo.textContent = titulo
     capa.lista.setAttribute('aria-label', titulo)
-    for (const b of capa.botones) b.e.textContent = textoDe(b.def)
+    for (const b of capa.botones) rotular(b.e, b.def)
     this.rotularPie()
     const filas = def.filas()
     this.cuantas = filas.length

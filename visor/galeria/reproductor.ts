@@ -68,7 +68,7 @@ export class Reproductor {
       botones: [
         {
           id: 'antes',
-          texto: () => decir({ en: '« PREVIOUS', es: '« ANTERIOR' }),
+          texto: () => decir({ en: '⏮ PREVIOUS', es: '⏮ ANTERIOR' }),
           accion: () => void this.siguiente(-1),
           pie: true,
         },
@@ -81,7 +81,7 @@ export class Reproductor {
         },
         {
           id: 'luego',
-          texto: () => decir({ en: 'NEXT »', es: 'SIGUIENTE »' }),
+          texto: () => decir({ en: 'NEXT ⏭', es: 'SIGUIENTE ⏭' }),
           accion: () => void this.siguiente(),
           pie: true,
         },

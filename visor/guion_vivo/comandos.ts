@@ -43,17 +43,18 @@ const TABLA: Record<string, Comando> = {
 
   delay(g, s, args) {
     const op = g.opciones(s)
-    const t = Math.abs(entero(g.v(op.t?.[0], args)))
+    // A time below zero counts as long, and outlives a game over; `g` turns the sign.
+    const t = entero(g.v(op.t?.[0], args)) * (op.g ? -1 : 1)
     const cuerpo = cuerpoDe(g, op.p, op.e, args)
     if (t && cuerpo)
       g.sumar(g.cola, {
         ...cuerpo,
-        t: g.t + t,
+        t: g.t + Math.abs(t),
         n: g.orden++,
         a: [],
         origen: g.origen,
         delay: true,
-        g: op.g !== undefined,
+        g: t < 0,
       })
     return null
   },

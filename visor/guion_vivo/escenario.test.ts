@@ -184,6 +184,9 @@ test('a game over drops delays but not those queued to survive it, nor what a tr
     main: [
       cmd('delay', opt('t', 9), opt('e', bloque(nota(1)))),
       cmd('delay', opt('t', 9), opt('g'), opt('e', bloque(nota(2)))),
+      // A time below zero says the same, and `g` turns it.
+      cmd('delay', opt('t', -9), opt('e', bloque(nota(4)))),
+      cmd('delay', opt('t', -9), opt('g'), opt('e', bloque(nota(5)))),
       cmd('ntrap', id(5), id(0), opt('t', 8), opt('e', bloque(nota(3)))),
     ],
   }
@@ -192,7 +195,7 @@ test('a game over drops delays but not those queued to survive it, nor what a tr
   muerto = true
   g.actualizar(0.25, jugador(1.5))
   g.actualizar(0.25, jugador(1.5))
-  expect(notas(g)).toBe(23)
+  expect(notas(g)).toBe(243)
 })
 
 test('a restart runs the procedure it names, destroys what the script made and starts the songs', async () => {

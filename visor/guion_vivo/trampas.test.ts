@@ -67,6 +67,13 @@ test('who arrives in an exit has not entered it', async () => {
   expect(notas(g)).toBe(1)
 })
 
+test('who leaves several zones at once leaves them in their own order, however he came in', async () => {
+  const sale = cmd('trap', id(H.TODO), id(H.ORVEK), id(H.SALIR), bloque(nota({ arg: 1 })))
+  const g = await entrar({ zonas: ZONAS, main: [sale] })
+  for (const x of [2.5, 1.5, 0]) g.actualizar(TIC, jugador(x))
+  expect(notas(g)).toBe(56)
+})
+
 test('the player is tested at two heights, a guard at one', async () => {
   const zonas = {
     '5': [

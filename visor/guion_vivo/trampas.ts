@@ -79,6 +79,16 @@ export class IndiceZonas {
 const alturas = (estado: number): Alturas =>
   estado & (ESTADO.GROUND | ESTADO.INTRUDE) ? TUMBADO : estado & ESTADO.SQUAT ? AGACHADO : DE_PIE
 
+/** Keeps the set in rising order: whoever leaves several zones at once leaves them in that order, too. */
+function recordar(dentro: Set<number>, zona: number): void {
+  const siguientes = [...dentro].filter(z => z > zona)
+  dentro.add(zona)
+  for (const z of siguientes) {
+    dentro.delete(z)
+    dentro.add(z)
+  }
+}
+
 /** One check of everybody against all zones. */
 export function trampas(g: GuionVivo, orvek: Jugador, otros: readonly Rastreado[]): void {
   g.indice.poner(g.zonasVigentes())
@@ -112,7 +122,7 @@ function revisar(g: GuionVivo, quien: number, pos: Punto, y1: number, y2: number
   for (let i = 0; i < hashes.length; i++) {
     if (!indice.contiene(i, x, z, y + y1, y + y2)) continue
     const estaba = dentro.has(hashes[i])
-    dentro.add(hashes[i])
+    if (!estaba) recordar(dentro, hashes[i])
     g.eventoTrampa(hashes[i], quien, estaba ? 2 : 1, orvek, pos)
     if (g.corridas !== corrida || indice.hashes !== hashes) return
   }

@@ -10,10 +10,9 @@ import {
   SRGBColorSpace,
   type Texture,
 } from 'three'
-import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
 import { clone } from 'three/addons/utils/SkeletonUtils.js'
 import { type ConjuntoAnim, revisarConjunto } from '../anim'
-import { type Cargador, cargadorCompartido, texturaCompartida } from '../compartidos'
+import { type Cargador, cargadorCompartido, leerModelo, texturaCompartida } from '../compartidos'
 import { traerArchivo } from '../comun/archivo'
 import { nombreSeguro } from '../comun/leer'
 import { pintar } from '../juego'
@@ -76,12 +75,7 @@ export function cargarAnim(nombre: string): Promise<ConjuntoAnim> {
   return p
 }
 
-let gltf: GLTFLoader | null = null
-
-async function porSuCuenta(url: string): Promise<Object3D> {
-  gltf ??= new GLTFLoader()
-  return clone((await gltf.loadAsync(`assets/${url}`)).scene)
-}
+const porSuCuenta: Cargador = async url => clone(await leerModelo(`assets/${url}`))
 
 /** A copy of the model at `url`, relative to `assets/`. It stops nobody, and is drawn wherever it is. */
 export async function cargarModelo(ctx: { cargar?: Cargador }, url: string): Promise<Object3D> {

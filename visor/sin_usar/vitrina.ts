@@ -18,7 +18,7 @@ import {
   WebGLRenderer,
 } from 'three'
 import { OrbitControls } from 'three/addons/controls/OrbitControls.js'
-import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
+import { leerModelo } from '../compartidos'
 
 /** Half the diagonal of the smallest thing that is framed, m. */
 const MINIMO = 0.05
@@ -29,7 +29,6 @@ export class Vitrina {
   private readonly cam = new PerspectiveCamera(40, 1, 0.01, 100)
   private readonly orbita: OrbitControls
   private readonly piso = new GridHelper(4, 16, 0x2c5a45, 0x173328)
-  private readonly gltf = new GLTFLoader()
   private readonly modelos = new Map<string, Promise<Object3D | null>>()
   private actual: Object3D | null = null
 
@@ -56,10 +55,7 @@ export class Vitrina {
   cargar(archivo: string): Promise<Object3D | null> {
     let m = this.modelos.get(archivo)
     if (!m) {
-      m = this.gltf.loadAsync(`assets/${archivo}`).then(
-        ({ scene }) => preparar(scene),
-        () => null,
-      )
+      m = leerModelo(`assets/${archivo}`).then(preparar, () => null)
       this.modelos.set(archivo, m)
     }
     return m

@@ -5,6 +5,8 @@ import { vibraActiva } from '../controles'
 import { todoDesbloqueado } from '../desbloqueo'
 import { idioma } from '../idioma'
 
+export { FILTROS, guardarTodas as guardarOpciones } from '../comun/guardadas'
+
 export interface Opciones extends Guardadas {
   desbloqueado: boolean
   /** Who is played: `orvek`, or another character's id. */

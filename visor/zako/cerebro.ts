@@ -134,5 +134,6 @@ export function marcaSorpresa(z: Zako, conBrillo: boolean): boolean {
 
 export function reiniciarCerebro(z: Zako): void {
   z.t1 = z.t2 = z.t3 = z.c3 = 0
-  if (z.g) z.g.pad.mode = 0
+  // Who begins anew runs until his brain says otherwise.
+  if (z.g) z.g.pad.mode = 1
 }

@@ -185,4 +185,6 @@ export class Zako {
   apuntarSesenta() { return ataques.apuntarSesenta(this) }
   tiro() { return ataques.tiro(this) }
   acercarse() { return ataques.acercarse(this) }
+  /** The same, for brains whose attacks are those with a Z. */
+  acercarseZ() { return ataques.acercarse(this) }
 }

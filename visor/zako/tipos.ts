@@ -33,7 +33,7 @@ const RELEVO: TipoSoldado = {
 const TROPA = {
   RELEVO_A: RELEVO,
   RELEVO_B: RELEVO,
-  RELEVO_C: RELEVO,
+  RELEVO_C: { ...RELEVO, luz: true },
   SOMBRA: { ...RELEVO, velmira: true },
   PLANTON: { ...RELEVO, familia: 'vigia' },
 } satisfies Record<string, TipoSoldado>

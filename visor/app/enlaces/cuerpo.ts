@@ -1,6 +1,6 @@
 // The player's body on the page: built with its stage, and told in every frame what the player does.
 
-import { type Sprite, Vector3 } from 'three'
+import { type Object3D, type Sprite, Vector3 } from 'three'
 import { animador, type ConjuntoAnim, cargarAnims } from '../../anim'
 import { LUCES } from '../../armas'
 import { IT, WP } from '../../comun/equipo'
@@ -9,6 +9,8 @@ import { FPS } from '../../comun/unidades'
 import {
   actualizarBrillos,
   animarCuerpo,
+  type Brillo,
+  crearBrillos,
   type GestoArma,
   nuevoCuerpo,
   precalentar,
@@ -47,7 +49,19 @@ const PISTOLA = 'armas/tervik.glb'
 const MANO = 'hueso_4'
 
 /** Lamps with a glow. Stages give none yet: their light records don't stand where the lamps are seen. */
-const brillos: Sprite[] = []
+let brillos: Sprite[] = []
+
+/** Lamps that somebody carries, at a part of him; they go with him. */
+export function llevarBrillos(quien: Object3D, parte: Object3D, lista: readonly Brillo[]): void {
+  const suyos = crearBrillos(lista, parte)
+  brillos.push(...suyos)
+  const soltar = () => {
+    quien.removeEventListener('removed', soltar)
+    brillos = brillos.filter(s => !suyos.includes(s))
+    for (const s of suyos) s.material.dispose()
+  }
+  quien.addEventListener('removed', soltar)
+}
 
 /** For judging the body before weapons and items exist; changed through the page's registry. */
 const prueba = { sigilo: false, pistola: true }
@@ -116,7 +130,7 @@ export function cambiarCuerpo(cuerpo: CuerpoOrvek): CuerpoOrvek | null {
 
 ponerComponente('cuerpo', {
   async construir({ nivel, vigente }: Carga): Promise<void> {
-    brillos.length = 0
+    brillos = []
     modeloActual = nivel.actores.find(a => a.tipo === 'ORVEK')?.modelo ?? MODELO
     const cuerpo = await vigente(
       construirCuerpo(modeloActual).catch(e => {

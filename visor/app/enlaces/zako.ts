@@ -1,5 +1,6 @@
 // Squads: gives them the page's models, maps and weapons, and brings them in with the stage and with its script.
 import type { Actor } from '../../comun/tipos_nivel'
+import type { Brillo } from '../../cuerpo'
 import { IT } from '../../inventario'
 import {
   type ContextoZako,
@@ -23,8 +24,13 @@ import { teñir } from '../nivel/materiales'
 import { cargar } from '../nivel/modelos'
 import { ponerComponente } from '../orden'
 import { registrarEnPagina } from '../registro_pagina'
+import { llevarBrillos } from './cuerpo'
 import { CADENA, guion } from './guion_vivo'
 import { alCambiarSeccion, torre } from './torres'
+
+const MANO = 'hueso_4'
+/** The lamp below a rifle's barrel, as the hand holds it: place in mm, colour, size in mm. */
+const LAMPARA: Brillo = [0, -400, 60, 255, 232, 190, 220]
 
 function contexto(): ContextoZako | null {
   const { nivel } = E
@@ -46,6 +52,10 @@ function contexto(): ContextoZako | null {
       return E.armas !== null
     },
     termicas: () => E.inventario?.item === IT.THERMG,
+    luzArma(o) {
+      const mano = o.getObjectByName(MANO)
+      if (mano) llevarBrillos(o, mano, [LAMPARA])
+    },
     mapaVisible,
     pisos: E.zakoPisos,
     paredes: E.colParedes,

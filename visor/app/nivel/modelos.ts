@@ -1,9 +1,8 @@
 // Loads models: one download for each path, a bounded queue, retries, and a fresh copy for every call.
-import { LoaderUtils, Mesh, type Object3D } from 'three'
+import { Mesh, type Object3D } from 'three'
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
 import { clone } from 'three/addons/utils/SkeletonUtils.js'
-import { registrarCargador } from '../../compartidos'
-import { mensajeDe, registrarError } from '../../comun/registro'
+import { abrirModelo, leyendoModelo, registrarCargador } from '../../compartidos'
 import { traerModelo } from '../../rendimiento'
 import { TACTIL } from '../escena_base'
 import { armarModelo } from './armar_modelo'
@@ -59,13 +58,6 @@ async function conTurno<T>(tarea: () => Promise<T>): Promise<T> {
 
 const dormir = (s: number) => new Promise(si => setTimeout(si, s * 1000))
 
-/** The loader's own download would hand the file on in pieces, for a progress that nobody shows. */
-async function bajar(url: string): Promise<ArrayBuffer> {
-  const r = await fetch(url)
-  if (!r.ok) throw new Error(`answer ${r.status}`)
-  return r.arrayBuffer()
-}
-
 /** The worker sends a picture only with the first model that shows it: textures are made as the answers come. */
 async function pedir(url: string) {
   const r = await traerModelo(url)
@@ -86,7 +78,7 @@ async function leer(url: string): Promise<Object3D> {
   const { falta, bytes, modelo, numeros, texturas } = await pedido
   if (falta !== undefined) throw new Error(`answer ${falta}`)
   if (modelo && numeros && texturas) return armarModelo(modelo, numeros, texturas)
-  return (await gltf.parseAsync(bytes ?? (await bajar(url)), LoaderUtils.extractUrlBase(url))).scene
+  return abrirModelo(url, gltf, bytes)
 }
 
 async function descargar(url: string): Promise<Object3D> {
@@ -94,12 +86,8 @@ async function descargar(url: string): Promise<Object3D> {
     try {
       return await conTurno(() => leer(`assets/${url}`))
     } catch (e) {
-      if (intento < ESPERAS.length) {
-        await dormir(ESPERAS[intento])
-        continue
-      }
-      registrarError('carga', `no cargó el modelo ${url}: ${mensajeDe(e)}`)
-      throw e
+      if (intento >= ESPERAS.length) throw e
+      await dormir(ESPERAS[intento])
     }
   }
 }
@@ -129,7 +117,7 @@ export async function cargar(url: string): Promise<Object3D> {
   const pedida = epoca
   let original = cache.get(url)
   if (!original) {
-    original = traer(url)
+    original = leyendoModelo(url, () => traer(url))
     cache.set(url, original)
     original.catch(() => {
       if (cache.get(url) === original) cache.delete(url)

@@ -109,7 +109,7 @@ export class Vista {
       const o = rec.nuevo(MODELOS.tramo)
       if (o) this.via.push(o)
     }
-    this.suelo.add(...this.via)
+    for (const tramo of this.via) this.suelo.add(tramo)
     const poner = (modelo: string, en: Object3D): Object3D | null => {
       const o = rec.nuevo(modelo)
       if (!o) return null
