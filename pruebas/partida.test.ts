@@ -44,14 +44,17 @@ async function tomar(nombre: string, item: number): Promise<void> {
 }
 
 /** Leaves by the exit to that stage through which one walks upright. */
-async function salirA(st: string): Promise<void> {
-  await pagina.evaluate(`{
+const salir = (st: string) =>
+  pagina.evaluate(`{
     const [a, b] = __qvr.nivel.salidas
       .filter(s => s.destino === '${st}')
       .flatMap(s => s.cajas)
       .find(([a, b]) => b[1] - a[1] > 2000)
     __qvr.rig.position.set((a[0] + b[0]) / 2000, a[1] / 1000, (a[2] + b[2]) / 2000)
   }`)
+
+async function salirA(st: string): Promise<void> {
+  await salir(st)
   await jugando(st)
   await invisible()
 }
@@ -79,7 +82,8 @@ async function menu(id: string): Promise<void> {
 }
 
 beforeAll(async () => {
-  ;({ pagina, errores } = await abrirVisor('?inicio=0', CHICA))
+  // A service worker would answer past the routes.
+  ;({ pagina, errores } = await abrirVisor('?inicio=0', { ...CHICA, serviceWorkers: 'block' }))
   contexto = pagina.context()
   await partidaNueva(pagina)
   await jugando('salina')
@@ -139,6 +143,24 @@ test('saved, closed, opened again and loaded: everything is as it was', async ()
   await invisible()
   await salirA('salina')
   expect([await hay('SCOPE'), await hay('BOX A')]).toEqual([false, true])
+})
+
+test('no network at an exit: the player reads so instead of walking into nothing, and tries again', async () => {
+  // The next stage's record comes all the same: after a while it has been read ahead.
+  await pagina.route('**/bombas/*.glb', r => r.abort())
+  await salir('bombas')
+  const otraVez = pagina.getByText('Try again', { exact: true })
+  await otraVez.waitFor()
+  expect(await pagina.evaluate('__qvr.nivel')).toBeNull()
+  await pagina.unroute('**/bombas/*.glb')
+  await otraVez.click()
+  await jugando('bombas')
+  const [paredes, guardias, antes] = await pagina.evaluate<[number, number, number[]]>(
+    '[__qvr.colParedes.length, __qvr.juego.ctx.guardias.length, __qvr.partida.historial]',
+  )
+  expect(Math.min(paredes, guardias)).toBeGreaterThan(0)
+  // He has crossed one exit.
+  expect(antes[1]).not.toBe(antes[0])
 })
 
 test('a file brings the campaign back into a wiped browser; full storage keeps the old record', async () => {

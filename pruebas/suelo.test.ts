@@ -2,7 +2,7 @@
 // be loaded ends in a message with a retry, and nothing stays behind.
 import { expect, inject, test } from 'vitest'
 import { abrirPagina, elegirEscenario, enEscenario } from './navegador'
-import { abrirVisor, cuadros, MINIMA, mientras, navegador } from './sitio'
+import { abrirVisor, cuadros, hasta, MINIMA, mientras, navegador } from './sitio'
 
 test('a stage that is not there ends in a message, and the next one loads as usual', async () => {
   const { pagina, cerrar } = await abrirVisor('?esc=no_hay', MINIMA)
@@ -11,7 +11,8 @@ test('a stage that is not there ends in a message, and the next one loads as usu
   expect(await pagina.locator('#pantalla-carga').isVisible()).toBe(false)
   await reintentar.click()
   await reintentar.waitFor()
-  await pagina.getByRole('button', { name: 'Close', exact: true }).click()
+  await pagina.getByRole('button', { name: 'Back to the title' }).click()
+  await hasta(pagina, '__qvr.titulo?.visible')
   await elegirEscenario(pagina, 'prueba')
   await enEscenario(pagina, 'prueba')
   await cerrar()

@@ -9,7 +9,7 @@ import { BOMBAS } from '../escenarios/bombas'
 import { PRUEBA } from '../escenarios/prueba'
 import { RUMBO } from '../mundo/escenario'
 import { guionDe } from '.'
-import { MENSAJE } from './libreto'
+import { MENSAJE, SORDOS } from './libreto'
 
 const TIC = 1 / 30
 const en = ([x, y, z]: readonly number[], mas: Partial<Jugador> = {}): Jugador => ({
@@ -47,6 +47,23 @@ describe.each(Object.keys(ESCENARIOS) as IdEscenario[])('%s', st => {
     expect(g.nivel).toBe(escenario(st).nivel)
     expect(g.traza.filter(t => t.que === 'aviso' || t.que === 'entrada-sin-crear')).toEqual([])
     expect([...g.presupuesto.values()].filter(n => n > 0)).toEqual([])
+  })
+
+  test('nobody is told anything before he can hear it, whatever the player did on earlier visits', async () => {
+    const { nivel } = escenario(st)
+    const enVano: string[] = []
+    const g = new GuionVivo({
+      cargarJSON: async () => JSON.parse(JSON.stringify(guionDe(st))),
+      mensaje: (d, [que], { entrada }) => {
+        const tipo = nivel.actores.find(a => a.nombre === d)?.tipo ?? ''
+        return entrada && SORDOS.has(tipo) && enVano.push(`${tipo} ${que}`) > 0
+      },
+    })
+    for (const hecho of [0, 0xff]) {
+      g.vars.g.fill(hecho, 0x100, 0x800)
+      await g.cargarEscenario(st, { nivel, entrada: 'partida' })
+    }
+    expect(enVano).toEqual([])
   })
 
   test('each exit tells where it leads', async () => {

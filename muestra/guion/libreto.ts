@@ -4,6 +4,7 @@ import { hex4, strcode } from '../../visor/comun/hash'
 import { PALABRA } from '../../visor/comun/palabras'
 import type { Punto3, ValorOpcion } from '../../visor/comun/tipos_nivel'
 import { FPS } from '../../visor/comun/unidades'
+import { TIPOS_SENSOR } from '../../visor/guion_vivo'
 import {
   type Argumento,
   type Bloque,
@@ -114,6 +115,11 @@ const TELON = 'TELON'
 const CINE = 'CINE'
 const ALARMA = 'ALARMA'
 
+/** Who hears nothing while the stage is being entered. Nor is anything taken away then. */
+export const SORDOS: ReadonlySet<string> = new Set(['DOOR', 'ELEVATOR', 'WATCHER', ...TIPOS_SENSOR])
+/** From then on they do, s. */
+const OYEN = 0.1
+
 /** Number of the posture in which he leans on a wall. */
 const DE_ESPALDAS = 5
 /** Number of the action button. */
@@ -129,6 +135,8 @@ export class Libreto {
   /** When things are there that the story hides. */
   private readonly escondidas = new Map<Orden, Argumento>()
   private bloque = this.main
+  /** What is told now runs while the stage is being entered. */
+  private entrando = true
   /** The contribution that is telling its piece. */
   private aporte = ''
   private numeroDeChara = 1000
@@ -172,12 +180,15 @@ export class Libreto {
     this.ordenes.push(marcar(o))
   }
 
-  private contado(f: Contar): { bloque: Bloque } {
-    const fuera = this.bloque
+  /** `yaMismo`: it runs where it stands, not at a later moment. */
+  private contado(f: Contar, yaMismo = false): { bloque: Bloque } {
+    const { bloque: fuera, entrando } = this
     const bloque: Bloque = []
     this.bloque = bloque
+    this.entrando = entrando && yaMismo
     f()
     this.bloque = fuera
+    this.entrando = entrando
     return { bloque }
   }
 
@@ -194,7 +205,7 @@ export class Libreto {
   }
 
   si(condicion: Argumento, f: Contar, sino?: Contar): void {
-    this.orden('if', condicion, this.contado(f), ...(sino ? [op('e', this.contado(sino))] : []))
+    this.orden('if', condicion, this.contado(f, true), ...(sino ? [op('e', this.contado(sino, true))] : []))
   }
 
   esperar(segundos: number, f: Contar): void {
@@ -319,10 +330,12 @@ export class Libreto {
     this.bloque.push(this.chara(cosa))
   }
 
-  /** Sends a message to an actor of the stage. */
+  /** Sends a message to an actor of the stage, as soon as he can hear it. */
   mensaje(nombre: string, que: keyof typeof MENSAJE, ...valores: Argumento[]): void {
-    this.chara(nombre)
-    this.orden('mesg', id(nombre), id(MENSAJE[que]), ...valores)
+    const { tipo = '' } = this.chara(nombre)
+    const decir = () => this.orden('mesg', id(nombre), id(MENSAJE[que]), ...valores)
+    if (this.entrando && (que === 'KILL' || SORDOS.has(tipo))) this.esperar(OYEN, decir)
+    else decir()
   }
 
   abrir(puerta: string): void {

@@ -100,6 +100,9 @@ async function jugar(q: Record<'control' | 'deposito' | 'foso' | 'galeria' | 'x'
     (await piloto.pulsar('KeyG', 0.2)) ??
     // Everybody goes to look at the silent pumps. Back up, and round behind them.
     (await derecho(17, 0)) ??
+    // Whoever goes on from behind the floor hasn't brought the lift down: it comes to him, but not on his head.
+    (await derecho(8.6, 0)) ??
+    (await espera('din.elevadores[0].o.position.y < -3.5', 20)) ??
     (await derecho(6.3, 0)) ??
     (await espera('rig.position.y > -0.1', 12)) ??
     (await derecho(9.2, 0)) ??

@@ -2,24 +2,29 @@
 import type { Page } from 'playwright-core'
 import type { Participante } from '../../visor/jefes'
 import type { Pelea } from '../../visor/jefes/odrel/pelea'
+import type { Etapa } from './partida'
 
 /** From the hall's door to the stairs of the tower: he is beaten, or spoken to while he is on his knees. */
-export const cima = (pagina: Page) => acabar(pagina, false)
-export const cimaHablada = (pagina: Page) => acabar(pagina, true)
+export const cima: Etapa['jugar'] = (pagina, hizo) => acabar(pagina, hizo, false)
+export const cimaHablada: Etapa['jugar'] = (pagina, hizo) => acabar(pagina, hizo, true)
 
-async function acabar(pagina: Page, hablando: boolean): Promise<string | null> {
+async function acabar(
+  pagina: Page,
+  hizo: Parameters<Etapa['jugar']>[1],
+  hablando: boolean,
+): Promise<string | null> {
   const ir = (z: number, hasta: string) =>
     pagina.evaluate(([a, si]) => window.piloto.ir({ a: [[0, a]], derecho: true, hasta: si, limite: 20 }), [
       z,
       hasta,
     ] as const)
+  const salir = async () => (await ir(7, 'false')) ?? ir(13, "nivel.id === 'torre'")
+  if (hizo.includes('cima.odrel.odrelVencido')) return salir()
   const mal =
     (await ir(5.5, "jefes.lista.some(j => j.actor.tipo === 'ODREL' && j.fase > 0)")) ??
     (await pagina.evaluate(vencer, hablando))
   if (mal) return mal
-  const escena = await cortarEscena(pagina)
-  if (escena) return escena
-  return (await ir(7, 'false')) ?? ir(13, "nivel.id === 'torre'")
+  return (await cortarEscena(pagina)) ?? salir()
 }
 
 /** Something is over, and a scene about to begin: cuts it. */

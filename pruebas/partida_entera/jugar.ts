@@ -1,12 +1,13 @@
-// `npm run jugar`: plays the whole game in one go, from NEW GAME to the end. A run from the beginning writes anew the
-// records from which the tests of the single stages start.
+// `npm run jugar`: plays the whole game in one go, from NEW GAME to the end, and each stage once more from wherever
+// closing the page would have left the player. A run from the beginning writes anew the records from which the tests of
+// the single stages start.
 import { execFileSync } from 'node:child_process'
 import { readFile, writeFile } from 'node:fs/promises'
 import { fileURLToPath } from 'node:url'
 import { CONSTRUIDO, PAQUETE } from '../../taller/rutas.mjs'
 import { servir } from '../../taller/servidor.mjs'
 import { abrirNavegador } from '../navegador'
-import { abrirTitulo, ETAPAS, empezar, informe, jugarEtapa, llega } from './partida'
+import { abrirTitulo, cierresDe, ETAPAS, empezar, informe, jugarEtapa, llega, probarCierres } from './partida'
 
 const archivo = (nombre: string) => new URL(`guardadas/${nombre}.json`, import.meta.url)
 
@@ -24,6 +25,7 @@ try {
   const guardada = desde ? await readFile(archivo(ETAPAS[desde]!.nombre), 'utf8') : undefined
   const { pagina, errores } = await abrirTitulo(navegador, servidor.url, guardada)
   await empezar(pagina, desde > 0)
+  let probados = 0
   for (const [i, etapa] of ETAPAS.entries()) {
     if (i < desde || i > hasta) continue
     const antes = Date.now()
@@ -31,6 +33,11 @@ try {
     console.log(
       `${etapa.nombre}: ${mal ?? 'ok'}, ${((Date.now() - antes) / 1000).toFixed(0)} s, ${await informe(pagina)}`,
     )
+    if (mal) break
+    const cierres = await cierresDe(pagina, etapa, probados)
+    probados += cierres.length
+    mal = await probarCierres(navegador, servidor.url, etapa, cierres)
+    console.log(`${etapa.nombre}, from ${cierres.length} records: ${mal ?? 'ok'}`)
     if (mal) break
     const sigue = ETAPAS[i + 1]
     if (!sigue) break

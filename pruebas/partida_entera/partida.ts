@@ -11,6 +11,7 @@ import { bombas } from './bombas'
 import { camino } from './camino'
 import { cima, cimaHablada, saltarEscenas } from './cima'
 import { crecida } from './crecida'
+import type { Cierre } from './piloto/cierres'
 import { salina } from './salina'
 import { torre } from './torre'
 import { valle } from './valle'
@@ -20,8 +21,8 @@ export interface Etapa {
   /** Its record is filed under this. */
   nombre: string
   st: string
-  /** Plays it to its end; a text says what went wrong. */
-  jugar: (pagina: Page) => Promise<string | null>
+  /** Plays it to its end; a text says what went wrong. `hizo`: what his record says that he did before. */
+  jugar: (pagina: Page, hizo: readonly Hecho[]) => Promise<string | null>
   /** Watches its opening before that is cut. */
   ver?: (pagina: Page) => Promise<string | null>
 }
@@ -71,6 +72,7 @@ const HECHOS = [
   'cima.odrel.odrelVencido',
   HABLADO,
 ] as const
+export type Hecho = (typeof HECHOS)[number]
 
 /** What lies on the quiet way itself. */
 const COSAS = ['NVG', 'MINED'] as const
@@ -100,6 +102,12 @@ export function loQueImporta(guardada: string) {
   }
 }
 
+/** The same of the record from which he would go on now. */
+async function loQueHizo(pagina: Page): Promise<readonly Hecho[]> {
+  const guardada = await pagina.evaluate(k => localStorage.getItem(k), CLAVE)
+  return guardada === null ? [] : loQueImporta(guardada).hechos
+}
+
 /** The same record of one who has talked with Odrel. */
 export function habiendoHablado(guardada: string): string {
   const r: Registro = JSON.parse(guardada)
@@ -111,8 +119,7 @@ export function habiendoHablado(guardada: string): string {
 
 /** The end of the night shows Odrel beside him only if they have talked. */
 async function comoAcaba(pagina: Page): Promise<string | null> {
-  const guardada = await pagina.evaluate(k => localStorage.getItem(k), CLAVE)
-  const hablaron = guardada !== null && loQueImporta(guardada).hechos.includes(HABLADO)
+  const hablaron = (await loQueHizo(pagina)).includes(HABLADO)
   // The game's clock runs while the scene is being fetched.
   const juntos = await pagina.evaluate(async () =>
     (await window.piloto.hasta('demo.activa', 2000))
@@ -199,7 +206,7 @@ export async function jugarEtapa(
   diga: (que: string) => void = console.log,
 ): Promise<string | null> {
   for (let n = 1; ; n++) {
-    const mal = (await entrar(pagina, etapa)) ?? (await etapa.jugar(pagina))
+    const mal = (await entrar(pagina, etapa)) ?? (await etapa.jugar(pagina, await loQueHizo(pagina)))
     if (!mal || n === INTENTOS) return mal
     diga(`${etapa.nombre}, once more from the save point: ${mal}`)
     if (await pagina.evaluate(() => window.__qvr.juego?.muerto)) await pagina.evaluate(seguirTrasMorir)
@@ -208,4 +215,34 @@ export async function jugarEtapa(
       await empezar(pagina, true)
     }
   }
+}
+
+/** Runs in the page, which has left this stage or is about to. */
+const sale = (st: string) =>
+  window.piloto.hasta(`trabas.cambiando || trabas.carga || nivel?.id !== '${st}'`, 5)
+
+/** Closing this page would have left these records behind while the stage was played. */
+export const cierresDe = async (pagina: Page, { st }: Etapa, desde = 0): Promise<Cierre[]> =>
+  (await pagina.evaluate(() => window.piloto.cierres)).slice(desde).filter(c => c.st === st)
+
+/**
+ * Nobody who closes the page in the middle of a stage is locked in: a new page goes on from each record and gets out. A
+ * text says which one doesn't.
+ */
+export async function probarCierres(
+  navegador: Browser,
+  sitio: string,
+  etapa: Etapa,
+  cierres: readonly Cierre[],
+): Promise<string | null> {
+  for (const [i, { guardada }] of cierres.entries()) {
+    const { pagina, errores, cerrar } = await abrirTitulo(navegador, sitio, guardada)
+    await empezar(pagina, true)
+    const mal = (await jugarEtapa(pagina, etapa)) ?? errores[0]
+    const encerrado = mal ?? ((await pagina.evaluate(sale, etapa.st)) ? null : await informe(pagina))
+    await cerrar()
+    if (encerrado)
+      return `locked in after closing the page, record ${i + 1} of ${cierres.length}: ${encerrado}`
+  }
+  return null
 }

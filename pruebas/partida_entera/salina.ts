@@ -3,9 +3,10 @@ import type { Page } from 'playwright-core'
 
 export const salina = (pagina: Page): Promise<string | null> =>
   pagina.evaluate(async () => {
-    const { piloto } = window
+    const { piloto, __qvr } = window
     return (
-      (await piloto.ir({ a: [[-26.5, 20.3]] })) ??
+      // Whoever has been before the drain goes on from there.
+      (__qvr.rig.position.z > -17 ? await piloto.ir({ a: [[-26.5, 20.3]] }) : null) ??
       (await piloto.ir({
         a: [
           [-26.5, -17],

@@ -1,10 +1,13 @@
 // Out by the low hatch and up along the pipes, past the soldiers' storeys; then, in the archive, to the ledger, and
 // up to the foreman's door.
-import type { Page } from 'playwright-core'
 import { cortarEscena } from './cima'
+import type { Etapa } from './partida'
 
-export const torre = async (pagina: Page): Promise<string | null> =>
-  (await pagina.evaluate(subir)) ?? (await cortarEscena(pagina)) ?? pagina.evaluate(salir)
+export const torre: Etapa['jugar'] = async (pagina, hizo) =>
+  (await pagina.evaluate(subir)) ??
+  // He reads it once.
+  (hizo.includes('torre.libro.tomado') ? null : await cortarEscena(pagina)) ??
+  pagina.evaluate(salir)
 
 /** Runs in the page: with the ledger up to the foreman's door. */
 async function salir(): Promise<string | null> {

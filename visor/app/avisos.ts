@@ -122,14 +122,12 @@ export const pantallaCarga = {
 
 /** Something can't go on by itself: says so, and offers to try again while `sigue` says that nothing else has begun. */
 export async function fallo(texto: string, reintentar: () => void, sigue: () => boolean): Promise<void> {
+  const salir = () => ganchos.irAlTitulo?.()
   const opciones = [
     { texto: 'REINTENTAR', en: 'TRY AGAIN', accion: reintentar },
-    {
-      texto: 'VOLVER AL TITULO',
-      en: 'BACK TO THE TITLE',
-      accion: () => ganchos.irAlTitulo?.(),
-      volver: true,
-    },
+    { texto: 'VOLVER AL TITULO', en: 'BACK TO THE TITLE', accion: salir, volver: true },
   ]
-  if (!(await preguntarVR(texto, opciones, sigue))) window.qvrOffline?.fallo(texto, reintentar)
+  if (await preguntarVR(texto, opciones, sigue)) return
+  const dice = { en: 'Back to the title', es: 'Volver al título' }
+  window.qvrOffline?.fallo(texto, reintentar, { dice, hacer: salir })
 }

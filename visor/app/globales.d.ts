@@ -5,7 +5,7 @@ interface OfflineDeLaPagina {
   rotulo: string
   en: string
   abrir(): void
-  fallo(texto: string, reintentar: (() => void) | null): void
+  fallo: typeof import('../sin_senal/fallo').mostrarFallo
 }
 
 interface Window {

@@ -3,6 +3,7 @@
 import type { GuionVivo } from '../guion_vivo'
 import type { Jefes } from '../jefes'
 import type { Movie } from '../paddemo'
+import type { Partida } from '../partida'
 import type { Sonido } from '../sonido'
 import type { VRPaneles } from '../vr_paneles'
 import { cam, enVR, R, rig, scene } from './escena_base'
@@ -107,6 +108,7 @@ export interface RegistroPagina extends Registro {
   audio: Sonido
   jefes: Jefes | null
   movie: Movie
+  partida: Partida | null
   paneles: VRPaneles
   resolucion: typeof RES
 }

@@ -4,20 +4,46 @@ import { mensajeDe, registrarError } from './registro'
 /** The pack has no such file. Any other failure may pass: the file can be asked for again. */
 export class Ausente extends Error {}
 
-/** Reads a file below `base`. Throws when it can't be had, `Ausente` when there is none. */
-export async function traerArchivo(ruta: string, base = 'assets/'): Promise<unknown> {
-  const r = await fetch(`${base}${ruta}`)
-  if (r.status === 404) throw new Ausente('not in the pack')
-  if (!r.ok) throw new Error(`answer ${r.status}`)
-  return r.json()
+/** The way to the pack is cut: the file is whole, and comes once there is a network again. */
+export class NoLlega extends Error {}
+
+/** What an answer means that brings no file. */
+export const malaRespuesta = (estado: number, texto = `answer ${estado}`): Error =>
+  estado === 404 ? new Ausente(texto) : new NoLlega(texto)
+
+/** Fetches and reads something. An answer that never comes, or breaks off, is a `NoLlega`. */
+export async function porRed<T>(tarea: () => Promise<T>): Promise<T> {
+  try {
+    return await tarea()
+  } catch (e) {
+    // Broken data makes other errors.
+    throw e instanceof TypeError ? new NoLlega(e.message) : e
+  }
 }
 
-/** The same for a file that one can do without: null when it can't be had, which the log then says. */
-export async function leerArchivo(ruta: string): Promise<unknown> {
+/** Reads a file below `base`. Throws when it can't be had, `Ausente` when there is none. */
+export const traerArchivo = (ruta: string, base = 'assets/'): Promise<unknown> =>
+  porRed(async () => {
+    const r = await fetch(`${base}${ruta}`)
+    if (!r.ok) throw malaRespuesta(r.status, r.status === 404 ? 'not in the pack' : undefined)
+    return r.json()
+  })
+
+/** For a file that one needs: null, and a line in the log, only when the pack has none that is whole. */
+export async function leerNecesario(ruta: string): Promise<unknown> {
   try {
     return await traerArchivo(ruta)
   } catch (e) {
-    registrarError('carga', `${ruta}: ${mensajeDe(e)}`)
-    return null
+    if (e instanceof NoLlega) throw e
+    return sinArchivo(ruta, e)
   }
+}
+
+/** For a file that one can do without: null when it can't be had, which the log then says. */
+export const leerArchivo = (ruta: string): Promise<unknown> =>
+  traerArchivo(ruta).catch((e: unknown) => sinArchivo(ruta, e))
+
+function sinArchivo(ruta: string, e: unknown): null {
+  registrarError('carga', `${ruta}: ${mensajeDe(e)}`)
+  return null
 }

@@ -13,9 +13,12 @@ export function precargar(g: GuionVivo, st: string): Promise<unknown> {
   if (g.op.sinGuion?.(st)) return Promise.resolve(null)
   const url = g.urlGuion(st)
   const doc = g.leerJSON(url)
-  // Whoever enters the stage meets the failure.
-  doc.catch(() => null)
-  g.precarga = { st, url, doc }
+  const precarga = { st, url, doc }
+  g.precarga = precarga
+  // Whoever enters the stage asks once more.
+  doc.catch(() => {
+    if (g.precarga === precarga) g.precarga = null
+  })
   return doc
 }
 
@@ -24,6 +27,7 @@ export async function cargarEscenario(g: GuionVivo, st: string, e: EntradaEscena
   const entrada = usarEstadoDeEntrada ? (e.entrada ?? 'disco') : 'partida'
   const turno = ++g.entradas
   g.script = null
+  g.falla = null
   g.st = st
   g.zonasMapa = null
   vaciar(g)

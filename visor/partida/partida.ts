@@ -180,6 +180,7 @@ export class Partida {
   alPedirCarga(st: string, info: traslado.InfoPedido = {}): void { traslado.alPedirCarga(this, st, info) }
   alSalirEscenario(): void { traslado.alSalirEscenario(this) }
   alEntrarEscenario(st: string, entrada?: Entrada) { return traslado.alEntrarEscenario(this, st, entrada) }
+  alFallarCarga(st: string): void { traslado.alFallarCarga(this, st) }
   continuar() { return traslado.continuar(this) }
   filtrarActores(actores: Actor[]): Actor[] { return items.filtrarActores(this, actores) }
   alTomarItem(a: Actor): boolean { return items.alTomarItem(this, a) }

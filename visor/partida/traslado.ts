@@ -188,6 +188,11 @@ export async function alEntrarEscenario(
   return r
 }
 
+/** The stage couldn't be built. His memories have entered it already: whoever tries again crosses no exit. */
+export function alFallarCarga(p: Partida, st: string): void {
+  if (!p._pend && p.st === st) p._pend = { tipo: 'cargar', st }
+}
+
 /** The page crossed an exit. Its trap may have written the arrival already. Answers the script's stage. */
 function cruzarSalida(p: Partida, st: string, { via, p: lugar, rot, m, n }: Entrada): string {
   const destino = via ?? st

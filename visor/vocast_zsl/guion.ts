@@ -1,5 +1,6 @@
 // The script interpreter that everything else builds on: variables, conditions, procedures, delays, trap
 // bindings and the radio's tables. Every operation may be replaced on the instance or by a subclass.
+import { malaRespuesta, porRed } from '../comun/archivo'
 import { hex4 } from '../comun/hash'
 import { mensajeDe, registrarError } from '../comun/registro'
 import { FPS } from '../comun/unidades'
@@ -77,6 +78,8 @@ export class Guion {
   gameOverVox = -1
   radioOff = false
   script: DocumentoGuion | null = null
+  /** Why the last stage that had none stands without a script. */
+  falla: unknown = null
   st = ''
   vocast: EnlaceVocast | null = null
   prof = 0
@@ -141,6 +144,7 @@ export class Guion {
 
   /** The stage plays on without a script. */
   sinScript(st: string, e: unknown): void {
+    this.falla = e
     registrarError('guion', `${st}: ${mensajeDe(e)}`)
     this.limpiarEscenario()
   }
@@ -386,8 +390,9 @@ export class Guion {
 }
 
 /** Fails with status and address when the answer isn't a good one. */
-export async function pedirJSON(url: string): Promise<unknown> {
-  const r = await fetch(url)
-  if (!r.ok) throw new Error(`${r.status} ${url}`)
-  return r.json()
-}
+export const pedirJSON = (url: string): Promise<unknown> =>
+  porRed(async () => {
+    const r = await fetch(url)
+    if (!r.ok) throw malaRespuesta(r.status, `${r.status} ${url}`)
+    return r.json()
+  })

@@ -66,8 +66,7 @@ export const libro: Aporte = {
   archivos: p => filmar(p, lectura),
   guion: l => {
     const tomado = l.bandera('tomado')
-    // It doesn't hear before it stands there.
-    l.si(tomado, () => l.esperar(0.1, () => l.mensaje(LIBRO, 'KILL')))
+    l.si(tomado, () => l.mensaje(LIBRO, 'KILL'))
     l.alPulsar(TORRE.zonas.libro, () =>
       l.si(no(tomado), () => {
         l.poner(tomado, 1)

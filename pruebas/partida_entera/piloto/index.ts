@@ -1,6 +1,7 @@
 // What the player program does inside the page: it drives the game's clock as fast as the machine allows, holds real
 // keys, watches the rounds as a player would, and picks a way and a moment in which nobody looks. It reads the game;
 // it never moves, opens or hides anything. It is packed as one script, which runs before the page's own.
+import type { Cierre } from './cierres'
 import { piloto } from './ordenes'
 
 export interface Viaje {
@@ -40,6 +41,8 @@ export interface Piloto {
   cuando(viaje: Viaje, segundos: number): Promise<string | null>
   /** The way would be free now, and take no more than so many seconds. */
   puede(viaje: Viaje, segundos: number): boolean
+  /** What closing the page would have left behind since it opened, in order. */
+  cierres: readonly Cierre[]
   informe(): string
 }
 

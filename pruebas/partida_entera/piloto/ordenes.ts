@@ -1,6 +1,7 @@
 // What he can be told to do: go somewhere, wait for a free moment, press something, let time pass.
 import { PARED } from '../../../visor/comun/tipos_nivel'
 import type { Piloto, Viaje } from '.'
+import { cierres } from './cierres'
 import { type Plan, planear, REJILLAS, SIN_FIN } from './plan'
 import { cargando, donde, mandar, pasarCuadro, Q, t } from './reloj'
 import { hacia, quieto, tecla } from './teclas'
@@ -198,6 +199,7 @@ export const piloto: Piloto = {
   ir: viaje => ordenar(() => ir(viaje)),
   puede: (viaje, segundos) => typeof planear(viaje, viaje.a.at(-1) ?? [0, 0], segundos) !== 'string',
   cuando: (viaje, segundos) => ordenar(() => cuando(viaje, segundos)),
+  cierres,
   informe: () => {
     const q = Q()
     if (!q) return 'no page'

@@ -1,6 +1,7 @@
 // The level script on the page: what it hears of the stage, and how its orders reach whoever carries them out.
 import { Color, Vector3 } from 'three'
 import { blurGuion } from '../../blur_guion'
+import { NoLlega } from '../../comun/archivo'
 import { registrar } from '../../comun/registro'
 import type { Actor, Punto3 } from '../../comun/tipos_nivel'
 import { limitar } from '../../comun/unidades'
@@ -285,7 +286,7 @@ ponerComponente('guion', {
     // Whoever has walked here from another stage brings what he did there, also without a campaign.
     const sigue = E.partida !== null || sigueEn === nivel.id || entrada.desde !== undefined
     sigueEn = null
-    await vigente(
+    const hay = await vigente(
       guion.cargarEscenario(nivel.id, {
         nivel,
         entrada: sigue ? 'partida' : 'disco',
@@ -295,6 +296,8 @@ ponerComponente('guion', {
         demosVisor: E.demo ? nivel.demos : [],
       }),
     )
+    // Nobody would open its doors.
+    if (!hay && guion.falla instanceof NoLlega) throw guion.falla
     alEmpezar = String(puntoGuardado())
   },
   soltar(): void {

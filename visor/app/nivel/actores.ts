@@ -24,7 +24,7 @@ import { E } from '../estado'
 import { ganchos } from '../ganchos'
 import { quitarPared } from './colisiones'
 import { soltarTintes, teñir } from './materiales'
-import { cargar, LlegaTarde } from './modelos'
+import { anotarPerdida, cargar, LlegaTarde } from './modelos'
 import { SOLO_DATOS, type TipoPagina } from './tipos'
 
 type Constructor = (a: Actor) => Promise<unknown> | unknown
@@ -170,6 +170,7 @@ export async function crearActor(a: Actor): Promise<boolean> {
     return false
   } catch (e) {
     if (e instanceof LlegaTarde) return false
+    if (E.nivel === nivel) anotarPerdida(e)
     registrarError('carga', `actor ${a.tipo}${a.modelo ? ` (${a.modelo})` : ''}: ${mensajeDe(e)}`)
     return false
   }

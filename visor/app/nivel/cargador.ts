@@ -1,7 +1,7 @@
 // Loads a stage: takes the old one down, builds the new one step by step, and ends in a stage that can be
 // played or in a message with a retry. A newer request stops an older one at its next step.
 import { Color, Mesh, type Object3D, SkinnedMesh } from 'three'
-import { leerArchivo } from '../../comun/archivo'
+import { leerArchivo, leerNecesario } from '../../comun/archivo'
 import { nombreSeguro } from '../../comun/leer'
 import { fijar } from '../../comun/matrices'
 import { mensajeDe, registrar, registrarError } from '../../comun/registro'
@@ -18,7 +18,7 @@ import { construirColisiones, recalcular, soltarColisiones } from './colisiones'
 import { leerNivel, leerZqc, unirZqc } from './leer_nivel'
 import { juntarCosas, juntarMapas, soltarMapas } from './mapa_junto'
 import { aplicarLuz, soltarTintes } from './materiales'
-import { adelantarModelos, cargar, juntos, liberarCache } from './modelos'
+import { adelantarModelos, cargar, exigirModelos, juntos, liberarCache } from './modelos'
 
 /** A newer request came: what this load built is taken down again, without a word to the player. */
 class Cancelada extends Error {}
@@ -57,7 +57,8 @@ const traer = (ruta: string): Promise<unknown> => adelantados.get(ruta) ?? leerA
 export async function zqc(archivo: string): Promise<Zqc | null> {
   const hay = archivosZqc.get(archivo)
   if (hay !== undefined) return hay
-  const datos = await traer(archivo)
+  // What was to be read ahead may have failed since.
+  const datos = (await adelantados.get(archivo)) ?? (await leerNecesario(archivo))
   const leido = leerZqc(datos, archivo)
   // A file that can't be read at all has been named already.
   if (datos !== null && !leido) registrarError('carga', `${archivo}: no collision file`)
@@ -183,7 +184,8 @@ function nadaMas(): () => boolean {
   return () => mio === pedido
 }
 
-function noCargo(st: string, entrada: Entrada): void {
+/** Says so, and offers to try again. */
+export function noCargo(st: string, entrada: Entrada): void {
   const frase = {
     en: `The stage ${st} could not be loaded.`,
     es: `No se pudo cargar el escenario ${st}.`,
@@ -262,6 +264,15 @@ export function mapasVisibles(nv: Nivel) {
 }
 
 async function construir(nivel: Nivel, pedida: Entrada, vigente: Vigente): Promise<void> {
+  try {
+    await levantar(nivel, pedida, vigente)
+  } catch (e) {
+    if (!(e instanceof Cancelada)) E.partida?.alFallarCarga(nivel.id)
+    throw e
+  }
+}
+
+async function levantar(nivel: Nivel, pedida: Entrada, vigente: Vigente): Promise<void> {
   const sigue = nadaMas()
   const mapas = mapasVisibles(nivel)
   const rutas = mapas.flatMap(m => m.piezas)
@@ -293,6 +304,7 @@ async function construir(nivel: Nivel, pedida: Entrada, vigente: Vigente): Promi
   const llegan = juntos.avisar?.(rutas, piezas)
   await conBarra([colisiones, ...(llegan ?? piezas)], BARRA.registro, BARRA.piezas, vigente)
   juntarMapas(await vigente(Promise.all(piezas)))
+  exigirModelos()
   const archivos = (await colisiones).filter(z => z !== null)
   E.hz = archivos.length ? unirZqc(archivos) : null
   construirColisiones(archivos)
@@ -309,8 +321,11 @@ async function construir(nivel: Nivel, pedida: Entrada, vigente: Vigente): Promi
   aplicarLuz()
 
   for (const k of componentes('construir')) await vigente(k.construir?.(c))
+  // Before the story begins, and once more when it has made what it needs.
+  exigirModelos()
   pantallaCarga.progreso(BARRA.componentes)
   for (const k of componentes('entrar')) await vigente(k.entrar?.(c))
+  exigirModelos()
 }
 
 /** The models of what can be picked up share an atlas. */
@@ -339,7 +354,7 @@ export async function ponerPieza(
   pieza: number | undefined,
   sigue: () => boolean,
 ): Promise<Object3D | null> {
-  // The loader has logged a model that failed; the stage plays on without it.
+  // The loader has logged a model that failed. Whether the stage can do without it, `exigirModelos` knows.
   const o = await cargar(url).catch(() => null)
   if (!o || !sigue()) return null
   o.userData.mapa = mapa

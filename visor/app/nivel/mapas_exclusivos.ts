@@ -2,16 +2,18 @@
 // counts, and makes every actor itself. Which stages these are, the pack's index tells.
 
 import { strcode } from '../../comun/hash'
-import type { Actor, MapaNivel } from '../../comun/tipos_nivel'
+import { mensajeDe, registrarError } from '../../comun/registro'
+import type { Actor, MapaNivel, Zqc } from '../../comun/tipos_nivel'
 import type { Zonas } from '../../vocast_zsl'
 import { mundo } from '../escena_base'
 import { E } from '../estado'
 import { ponerComponente } from '../orden'
-import { type Carga, ganchosCarga, ponerPieza, zqc } from './cargador'
+import { type Carga, ganchosCarga, noCargo, ponerPieza, zqc } from './cargador'
 import { construirColisiones, quitarPared, recalcular } from './colisiones'
 import { leerIndice } from './indice'
 import { unirZqc } from './leer_nivel'
 import { juntarMapas } from './mapa_junto'
+import { exigirModelos, olvidarPerdidas } from './modelos'
 
 /** The player is held at most this long for what the script makes after a change of map. */
 const ESPERA_ACTORES = 10_000 // ms
@@ -61,13 +63,23 @@ export async function recargaMapas(ids: number[], ponerZonas: (z: Zonas) => void
   const espera = {}
   E.esperaRecarga = espera
   const mapas = nivel.mapas.filter(m => aLaVista.has(m.id))
-  await Promise.all(mapas.map(m => traerPiezas(m, vigente)))
+  // A load that is under way still asks for its own.
+  if (!E.cargaNivel) olvidarPerdidas()
+  let archivos: Zqc[]
+  try {
+    archivos = await traerMapas(mapas, vigente)
+  } catch (e) {
+    if (!vigente()) return
+    registrarError('carga', `${nivel.id}: ${mensajeDe(e)}`)
+    // He stands still until the stage has been loaded anew.
+    E.partida?.alFallarCarga(nivel.id)
+    noCargo(nivel.id, E.entradaActual ?? {})
+    return
+  }
   if (!vigente()) return
   for (const o of mundo.children)
     if (typeof o.userData.mapa === 'number') o.visible = aLaVista.has(o.userData.mapa)
 
-  const archivos = (await Promise.all(mapas.flatMap(m => m.zqc_json.map(zqc)))).filter(z => z !== null)
-  if (!vigente()) return
   quitarColisionesDeArchivos()
   construirColisiones(archivos)
   recalcular()
@@ -80,6 +92,14 @@ export async function recargaMapas(ids: number[], ponerZonas: (z: Zonas) => void
   const limite = new Promise(si => setTimeout(si, ESPERA_ACTORES))
   await Promise.race([limite, Promise.allSettled([...enObra])])
   if (E.esperaRecarga === espera) E.esperaRecarga = null
+}
+
+/** Pieces and collision of these maps. */
+async function traerMapas(mapas: readonly MapaNivel[], vigente: () => boolean): Promise<Zqc[]> {
+  await Promise.all(mapas.map(m => traerPiezas(m, vigente)))
+  const archivos = await Promise.all(mapas.flatMap(m => m.zqc_json.map(zqc)))
+  exigirModelos()
+  return archivos.filter(z => z !== null)
 }
 
 async function traerPiezas(m: MapaNivel, vigente: () => boolean): Promise<void> {

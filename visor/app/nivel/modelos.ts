@@ -3,6 +3,7 @@ import { Mesh, type Object3D } from 'three'
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
 import { clone } from 'three/addons/utils/SkeletonUtils.js'
 import { abrirModelo, leyendoModelo, registrarCargador } from '../../compartidos'
+import { malaRespuesta, NoLlega } from '../../comun/archivo'
 import { traerModelo } from '../../rendimiento'
 import { TACTIL } from '../escena_base'
 import { armarModelo } from './armar_modelo'
@@ -76,7 +77,7 @@ async function leer(url: string): Promise<Object3D> {
   const pedido = adelantados.get(url) ?? pedir(url)
   adelantados.delete(url)
   const { falta, bytes, modelo, numeros, texturas } = await pedido
-  if (falta !== undefined) throw new Error(`answer ${falta}`)
+  if (falta !== undefined) throw malaRespuesta(falta)
   if (modelo && numeros && texturas) return armarModelo(modelo, numeros, texturas)
   return abrirModelo(url, gltf, bytes)
 }
@@ -111,6 +112,25 @@ const seQueda = (url: string) => url.startsWith('armas/')
 
 /** One more with every change of stage. */
 let epoca = 0
+/** Why a part of this stage is missing that the pack has. */
+let perdido: NoLlega | null = null
+
+/** A part of the stage couldn't be built. */
+export function anotarPerdida(e: unknown): void {
+  if (e instanceof NoLlega) perdido = e
+}
+
+export const olvidarPerdidas = (): void => {
+  perdido = null
+}
+
+/**
+ * A stage does without what the pack doesn't have. Without what only the network has kept back it would be a trap: throws
+ * if there is any.
+ */
+export function exigirModelos(): void {
+  if (perdido) throw perdido
+}
 
 /** A fresh copy of the model at `url`, relative to `assets/`. Rejects when its stage has gone meanwhile. */
 export async function cargar(url: string): Promise<Object3D> {
@@ -123,7 +143,10 @@ export async function cargar(url: string): Promise<Object3D> {
       if (cache.get(url) === original) cache.delete(url)
     })
   }
-  const raiz = await original
+  const raiz = await original.catch((e: unknown) => {
+    if (pedida === epoca) anotarPerdida(e)
+    throw e
+  })
   if (pedida !== epoca && !seQueda(url)) throw new LlegaTarde(url)
   const copia = clone(raiz)
   aplicarLuz(copia)
@@ -155,6 +178,7 @@ export function liberarModelo(url: string): void {
 /** Frees what the last stage loaded. */
 export function liberarCache(): void {
   epoca++
+  olvidarPerdidas()
   adelantados.clear()
   olvidarTexturas()
   soltarTexturasSueltas()
