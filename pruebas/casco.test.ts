@@ -16,6 +16,8 @@ test('a headset enters the stage, its stick walks, water colours the view, and l
   await pagina.getByRole('button', { name: 'Play in the headset' }).click()
   // One picture for each eye.
   await hasta('__qvr.R.xr.getCamera().cameras.length === 2')
+  // Open behind him, the side menu would keep him from choosing a weapon.
+  expect(await pagina.locator('#panel').isVisible()).toBe(false)
   // He sits: his eyes come up to Orvek's, and go down with them.
   await pagina.evaluate('casco.position.y = 1.1')
   await c.contestar(true)

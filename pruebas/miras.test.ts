@@ -50,7 +50,25 @@ const marcarImpactos = () =>
 test('the bullet lands where the dot is, in first person and over the shoulder; nothing is left of the shots', async () => {
   await entrar()
   await equipar(0)
-  await hasta(pagina, '!document.getElementById("mira").hidden')
+  const suyo = `!document.getElementById("mira").hidden && __qvr.cam.getObjectByName('arma_vista').visible &&
+    document.getElementById('invcv').checkVisibility()`
+  await hasta(pagina, suyo)
+  // An encounter takes the picture, with a camera of its own or with a fade.
+  await pagina.evaluate(`{
+    const { jefes, rig } = __qvr
+    jefes.camaraEspecial = () => ({ pos: rig.position.clone().setY(3), mira: rig.position, verOrvek: true })
+  }`)
+  await cuadros(pagina, 2)
+  expect([await aLaVista(), await pagina.evaluate(suyo)]).toEqual([0, false])
+  await pagina.evaluate('__qvr.jefes.camaraEspecial = null')
+  await hasta(pagina, suyo)
+  await pagina.evaluate('__qvr.jefes.hud.negro = 0.5')
+  await cuadros(pagina, 2)
+  expect(
+    await pagina.locator('#invcv, #mira').evaluateAll(l => l.filter(e => e.checkVisibility()).length),
+  ).toBe(0)
+  await pagina.evaluate('__qvr.jefes.hud.negro = 0')
+  await hasta(pagina, suyo)
   await marcarImpactos()
   const objetos = () => pagina.evaluate<number>('__qvr.escena.children.length')
   const tirar = async () => {

@@ -172,3 +172,36 @@ test('a stage that is missing leads back to the title, and the title’s list to
   expect(c.errores.slice(antes)).toEqual([])
   await c.cerrar()
 })
+
+test('who puts it on during the title’s recorded walk has the title again; in the developer room the way back is one step', async () => {
+  const c = await abrirConCasco('?inicio=0')
+  const { hasta, pagina, pulsar } = c
+  await hasta('__qvr.titulo.registro.length > 0')
+  await pagina.evaluate("__qvr.titulo.ir('demo')")
+  while (!(await leerCuando(pagina, '__qvr.padDemo.activo || __qvr.demo.activa', '__qvr.padDemo.activo')))
+    await pagina.evaluate('__qvr.demo.saltear()')
+  await c.ponerse()
+  await hasta('__qvr.nivel === null && !__qvr.padDemo.activo && __qvr.titulo.visible')
+  await c.contestar()
+
+  await pagina.evaluate(`{
+    const { titulo } = __qvr
+    titulo.ir('menu')
+    titulo.rueda.sel = titulo.rueda.entradas.findIndex(e => e.id === 'desarrollo')
+  }`)
+  const filas = () => pagina.evaluate<string>("__qvr.paneles.menuCasco.entradas.map(e => e.texto).join('|')")
+  await pulsar('right', 'a-button')
+  await hasta('__qvr.paneles.menuAbierto')
+  const raiz = await filas()
+  await pagina.evaluate('__qvr.paneles.menuCasco.sel = 1')
+  await pulsar('right', 'a-button')
+  await hasta('__qvr.paneles.menuAbierto')
+  expect(await filas()).not.toBe(raiz)
+  await pulsar('right', 'b-button')
+  expect(await filas()).toBe(raiz)
+  await c.foto('casco-desarrollo')
+  await pulsar('right', 'b-button')
+  await hasta("!__qvr.paneles.menuAbierto && __qvr.titulo.visible && __qvr.titulo.estado === 'menu'")
+  expect(c.errores).toEqual([])
+  await c.cerrar()
+})

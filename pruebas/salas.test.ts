@@ -76,6 +76,13 @@ test(
     const vista = () => pagina.evaluate("document.getElementById('opt-vista').textContent")
     await pagina.keyboard.press('KeyV')
     expect(await vista()).toContain('first person')
+    // Its light isn't kept either; who has compared both has the one again that was on.
+    await pagina.keyboard.press('KeyL')
+    for (let n = 0; n < 2; n++) await pagina.evaluate("document.getElementById('opt-comparar').click()")
+    expect(
+      await pagina.evaluate("[document.getElementById('opt-luz').textContent, localStorage.hw_luz].join()"),
+    ).toBe('Light: modern (L),')
+    await pagina.keyboard.press('KeyL')
     await llevar(pagina, 'ArrowUp', 'false')
     expect(await pagina.evaluate('[__qvr.vr.causa, __qvr.vr.visto.quien]')).toEqual(['visto', 'guardia'])
     // Neither the view of a room nor its advice outlives it.

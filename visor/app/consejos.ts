@@ -10,7 +10,7 @@ import { enVR, rig } from './escena_base'
 import { E, enJuegoReal, miraGrabacion, type Vista } from './estado'
 import { leerIndice } from './nivel/indice'
 import { PASOS } from './orden'
-import { menuGuion } from './pantalla'
+import { sinDisplay } from './pantalla'
 
 const PREFERENCIA_AGARRE = 'hw_consejo_agarre'
 const PREFERENCIA_GOLPES = 'hw_consejo_golpes'
@@ -128,7 +128,7 @@ export function conectarConsejos(): void {
       !E.jefes?.lista.some(j => j.pelea) &&
       !E.juego?.muerto &&
       !E.cargaNivel &&
-      !menuGuion.cine()
+      !sinDisplay()
     if (!juega || !jugables.includes(E.nivel?.id ?? '')) return
     const sinArma = (E.inventario?.arma ?? -1) < 0
     // It can't wait for calm, nor until another one has been read.

@@ -7,8 +7,12 @@ import { ganchos } from './ganchos'
 import { pedirMouse } from './jugador/entrada'
 import { enEscena, menuGuion, pantalla, puede } from './modos'
 import { PASOS } from './orden'
+import { fundeJefe, planoAjeno } from './plano'
 
 export { menuGuion }
+
+/** A scene has the picture, with bars, fades or a camera of its own: boxes, dots and hints don't belong on it. */
+export const sinDisplay = (): boolean => menuGuion.cine() || planoAjeno() || fundeJefe()
 
 /** The pack's fonts by family; the browser fetches one when something is first written with it. */
 const LETRAS = { QVR: 'qvr', QVR8: 'qvr8' }

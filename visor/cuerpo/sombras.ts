@@ -290,7 +290,9 @@ export class Sombras {
 
   /** Keeps the characters that can reach into the camera's box. */
   private elegir(c: OrthographicCamera, personajes: readonly Object3D[]): void {
-    for (const o of personajes) {
+    // By their numbers, here and below: an iterator leaves garbage for each of them, in every map of every frame.
+    for (let i = 0; i < personajes.length; i++) {
+      const o = personajes[i]
       const { x, y, z } = v.setFromMatrixPosition(o.matrixWorld).applyMatrix4(c.matrixWorldInverse)
       const borde = MEDIO + ALCANCE
       if (Math.abs(x) < borde && Math.abs(y) < borde && -z > -ALCANCE && -z < LEJOS + ALCANCE)
@@ -303,15 +305,17 @@ export class Sombras {
     const matriz = sombraU.uSombraMatriz.value[k]
     const { cajas } = alcances[k]
     const { dentro, mapa } = this.mapas[k]
-    let n = 0
+    const { cercanos } = this
+    const n = cercanos.length
     min.setScalar(todo ? 0 : 1)
     max.setScalar(todo ? 1 : 0)
-    for (const f of this.cercanos) {
+    for (let j = 0; j < n; j++) {
+      const f = cercanos[j]
       if (extender(f, matriz)) dentro.push(f)
       min.min(desde)
       max.max(hasta)
-      if (n < CUERPOS) {
-        const i = n * CAJA
+      if (j < CUERPOS) {
+        const i = j * CAJA
         cajas[i] = (desde.x + hasta.x) / 2
         cajas[i + 1] = (desde.y + hasta.y) / 2
         cajas[i + 2] = (desde.z + hasta.z) / 2
@@ -319,7 +323,6 @@ export class Sombras {
         cajas[i + 4] = (hasta.y - desde.y) / 2
         cajas[i + 5] = (hasta.z - desde.z) / 2
       }
-      n++
     }
     min.max(CERO)
     max.min(UNO).max(min)

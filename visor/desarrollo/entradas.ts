@@ -7,11 +7,17 @@ import { PARES, paresVib, ponerFuerza, ponerTicks, tocarVib, type Vib } from './
 const LARGO = 60
 const PASO = { ticks: 4, fuerza: 16 } as const
 
+/** A chosen row closes the menu, the back button leaves it open: either way it has other rows to show now. */
+const seguir = (s: SalaDesarrollo, hacer: () => void) => () => {
+  hacer()
+  if (s.activa && !s.jugando) s.op.reabrirVR?.()
+}
+
 export function entradasCasco(s: SalaDesarrollo): EntradaMenu[] {
   const volver: EntradaMenu = {
     texto: decir({ en: '< BACK', es: '< VOLVER' }),
     volver: true,
-    accion: () => (s.pant === 'menu' ? s.volver() : s.alMenu()),
+    accion: seguir(s, () => (s.pant === 'menu' ? s.volver() : s.alMenu())),
   }
   if (s.pant === 'sonido') return [volver, ...deSonido(s)]
   if (s.pant === 'vib' && s.vib) return [volver, ...deVib(s, s.vib)]
@@ -19,10 +25,10 @@ export function entradasCasco(s: SalaDesarrollo): EntradaMenu[] {
     volver,
     ...s.nivel.nodos.map((n, i) => ({
       texto: decir({ en: n.en, es: n.texto }).toUpperCase().slice(0, LARGO),
-      accion() {
+      accion: seguir(s, () => {
         s.nivel.i = i
         s.elegir(n)
-      },
+      }),
     })),
   ]
 }

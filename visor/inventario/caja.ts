@@ -16,6 +16,9 @@ const respuesta: VistaCaja = { ver: 0, sospecha: false, cerca: false, caja: fals
 
 export const enCaja = (inv: Inventario): boolean => esCaja(inv.item) && !inv.agachado
 
+/** Whoever comes back in a guard's place knows no box. */
+export const olvidarCaja = (g: object): void => void vistas.delete(g)
+
 /** The answer is one record, written anew at every call. */
 export function cajaVista(
   inv: Inventario,

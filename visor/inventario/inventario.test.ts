@@ -221,6 +221,10 @@ describe('the box', () => {
       [2, false, false],
       [0, true, false],
     ])
+    expect(mira(1)).toEqual([0, false, false])
+    // Another man in his place sees it for the first time.
+    inv.olvidarCaja(g)
+    expect(mira(1)).toEqual([0, true, false])
     inv.agachado = true
     expect(mira(1)).toEqual([2, false, false])
   })

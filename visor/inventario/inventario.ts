@@ -294,6 +294,7 @@ export class Inventario {
   cajaVista(g: { o: { position: Vector3 } }, ver: number, jugador: Vector3, rumbo: number, modo: number) {
     return caja.cajaVista(this, g, ver, jugador, rumbo, modo)
   }
+  olvidarCaja(g: object) { caja.olvidarCaja(g) }
   /** `puerta`: the door, or its name. */
   puedeAbrir(puerta: T.PuertaTarjeta | number | null | undefined, esOrvek = true) {
     return puertas.puedeAbrir(this, puerta, esOrvek)

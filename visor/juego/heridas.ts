@@ -144,6 +144,7 @@ export function reaparecer(juego: Juego, g: Guardia): void {
   if (hayAlguien(juego, lugar, g)) return
   posar(juego, g, lugar)
   juego.vivos.push(g)
+  juego.ctx.inventario?.olvidarCaja(g)
   g.reset = null
   if (g.resets !== SIN_LIMITE) g.resets--
   g.o.visible = true

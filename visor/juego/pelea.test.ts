@@ -62,6 +62,7 @@ function inventario(mas: Partial<InventarioReglas> = {}): InventarioReglas {
     setVida: () => {},
     dañoBala: d => d,
     cajaVista: (_g, ver) => ({ ver, sospecha: false, cerca: false, caja: false }),
+    olvidarCaja: () => {},
     cuadroItems: () => {},
     racionAuto: () => false,
     soltarDeGuardia: () => {},
@@ -178,7 +179,11 @@ describe('the grab', () => {
 describe('a hurt guard', () => {
   it('flinches, falls when he is fainted or dead, and comes back only after his body has vanished', () => {
     const muertos: Guardia[] = []
-    const { j, g, guardias } = montar([[20, 20]], { alMorir: m => muertos.push(m) })
+    const sinCaja: Guardia[] = []
+    const { j, g, guardias } = montar([[20, 20]], {
+      alMorir: m => muertos.push(m),
+      inventario: inventario({ olvidarCaja: m => void sinCaja.push(m) }),
+    })
     j.dañar(g, 64)
     expect([g.accion, g.vital, j.sangres.length]).toEqual(['sacudon', 128, 1])
     correr(j, 23)
@@ -202,7 +207,7 @@ describe('a hurt guard', () => {
       j.alertaExterna(255)
       return g.accion === 'quieto'
     })
-    expect(muertos).toEqual(guardias)
+    expect([muertos, sinCaja]).toEqual([guardias, guardias])
     expect([g.inactivo, g.vital, g.o.visible]).toEqual([false, 192, true])
     expect(g.o.position.distanceTo(j.ctx.rig.position)).toBeGreaterThan(9)
   })

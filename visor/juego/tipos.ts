@@ -459,6 +459,8 @@ export interface InventarioReglas {
     rumbo: number,
     modo: Modo,
   ): { ver: number; sospecha: boolean; cerca: boolean; caja: boolean }
+  /** He knows nothing of the player's box any more. */
+  olvidarCaja(g: Guardia): void
   cuadroItems(items: ItemNivel[], pies: Vector3): unknown
   /** True when a ration saved the player. */
   racionAuto(): boolean

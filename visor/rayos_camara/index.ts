@@ -287,7 +287,7 @@ function buscar(
     if (g) {
       mallaAct = m
       espejoAct = f.espejo
-      if (!g.rayo(o.x, o.y, o.z, d.x, d.y, d.z, mejor, ambas ? null : segunMaterial)) continue
+      if (!g.rayo(o, d, mejor, ambas ? null : segunMaterial)) continue
       if (hay && g.t >= mejor) continue
       mejor = g.t
       respuesta.faceIndex = g.triangulo

@@ -150,7 +150,7 @@ test('a ray costs the cells that it crosses, not the triangles of the stage', ()
   }
   const g = new Rejilla(tri)
   const probar = vi.spyOn(g as unknown as { probar: () => void }, 'probar')
-  g.rayo(100, 2, 100, 0.8, 0, 0.6, 3, null)
+  g.rayo({ x: 100, y: 2, z: 100 }, { x: 0.8, y: 0, z: 0.6 }, 3, null)
   expect(probar.mock.calls.length).toBeLessThan(60)
 })
 
@@ -163,10 +163,12 @@ test('numbers that are none end a ray, and a damaged triangle hides no sound one
   ])
   for (const celdas of [true, false]) {
     const g = new Rejilla(tri, celdas)
-    expect([g.rayo(1, 1, 0, 0, 0, 1, Infinity, null), g.t, g.triangulo]).toEqual([true, 5, 0])
+    const desde = { x: 1, y: 1, z: 0 }
+    const hacia = { x: 0, y: 0, z: 1 }
+    expect([g.rayo(desde, hacia, Infinity, null), g.t, g.triangulo]).toEqual([true, 5, 0])
     for (const mal of [Number.NaN, Infinity, -Infinity]) {
-      expect(g.rayo(mal, 1, 0, 0, 0, 1, 50, null)).toBe(false)
-      expect(g.rayo(1, 1, 0, 0, mal, 1, 50, null)).toBe(false)
+      expect(g.rayo({ ...desde, x: mal }, hacia, 50, null)).toBe(false)
+      expect(g.rayo(desde, { ...hacia, y: mal }, 50, null)).toBe(false)
     }
   }
 })

@@ -1,5 +1,6 @@
 // The triangles of one mesh in world space, sorted into cubic cells: a ray tests only those of the cells
 // that it crosses. The same cells answer which wall stands nearest to a point.
+import type { Vector3Like } from 'three'
 
 /** Side of a cell in metres. */
 export const CELDA = 1
@@ -23,6 +24,12 @@ export interface Cercano {
   x: number
   z: number
 }
+
+/**
+ * Origin and direction of the ray that is being followed. They stand here, as numbers handed from one function to the
+ * next leave garbage with every triangle.
+ */
+const R = new Float64Array(6)
 
 export class Rejilla {
   /** Distance and triangle of the last successful `rayo`. */
@@ -130,37 +137,33 @@ export class Rejilla {
   }
 
   /** The nearest triangle that the ray meets within `far`, from either side unless `admite` refuses it. */
-  rayo(
-    ox: number,
-    oy: number,
-    oz: number,
-    dx: number,
-    dy: number,
-    dz: number,
-    far: number,
-    admite: Admite | null,
-  ): boolean {
+  rayo(o: Readonly<Vector3Like>, d: Readonly<Vector3Like>, far: number, admite: Admite | null): boolean {
+    R[0] = o.x
+    R[1] = o.y
+    R[2] = o.z
+    R[3] = d.x
+    R[4] = d.y
+    R[5] = d.z
     this.t = far
     this.triangulo = -1
-    for (const i of this.grandes) this.probar(i, ox, oy, oz, dx, dy, dz, admite)
-    this.recorrer(ox, oy, oz, dx, dy, dz, admite)
+    const { grandes } = this
+    for (let k = 0; k < grandes.length; k++) this.probar(grandes[k], admite)
+    this.recorrer(admite)
     return this.triangulo >= 0
   }
 
   /** Walks the cells along the ray, from where it enters the grid. */
-  private recorrer(
-    ox: number,
-    oy: number,
-    oz: number,
-    dx: number,
-    dy: number,
-    dz: number,
-    admite: Admite | null,
-  ): void {
+  private recorrer(admite: Admite | null): void {
     const nx = this.n[0]
     const ny = this.n[1]
     const nz = this.n[2]
     if (nx === 0) return
+    const ox = R[0]
+    const oy = R[1]
+    const oz = R[2]
+    const dx = R[3]
+    const dy = R[4]
+    const dz = R[5]
     const x0 = this.min[0]
     const y0 = this.min[1]
     const z0 = this.min[2]
@@ -194,7 +197,7 @@ export class Rejilla {
           const i = this.lista[k]
           if (this.sellos[i] === sello) continue
           this.sellos[i] = sello
-          this.probar(i, ox, oy, oz, dx, dy, dz, admite)
+          this.probar(i, admite)
         }
       }
       const borde = Math.min(tx, ty, tz)
@@ -216,16 +219,10 @@ export class Rejilla {
   }
 
   /** Ray against one triangle; a nearer hit becomes the answer. */
-  private probar(
-    i: number,
-    ox: number,
-    oy: number,
-    oz: number,
-    dx: number,
-    dy: number,
-    dz: number,
-    admite: Admite | null,
-  ): void {
+  private probar(i: number, admite: Admite | null): void {
+    const dx = R[3]
+    const dy = R[4]
+    const dz = R[5]
     const v = this.tri
     const k = i * 9
     const ax = v[k]
@@ -243,9 +240,9 @@ export class Rejilla {
     const det = e1x * px + e1y * py + e1z * pz
     if (Math.abs(det) < 1e-12) return
     const inv = 1 / det
-    const sx = ox - ax
-    const sy = oy - ay
-    const sz = oz - az
+    const sx = R[0] - ax
+    const sy = R[1] - ay
+    const sz = R[2] - az
     const u = (sx * px + sy * py + sz * pz) * inv
     if (u < -COSTURA || u > 1 + COSTURA) return
     const qx = sy * e1z - sz * e1y

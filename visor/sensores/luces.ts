@@ -1,5 +1,5 @@
 // Whoever stands in a searchlight is lit up: his materials get brighter while a device's light reaches him.
-import { type Material, Mesh, MeshBasicMaterial, type Object3D, Vector3 } from 'three'
+import { type Color, type Material, Mesh, MeshBasicMaterial, type Object3D, Vector3 } from 'three'
 import { MM } from '../comun/unidades'
 import type { Sensores } from './sensores'
 import type { LuzTmp } from './tipos'
@@ -15,8 +15,8 @@ interface Teñido {
   puesto: [number, number, number]
 }
 
-/** Materials that shine now. */
-export type Teñidos = Map<MeshBasicMaterial, Teñido>
+/** Colours that shine now. All materials of a character may have the same one: it is lit once. */
+export type Teñidos = Map<Color, Teñido>
 
 const luces: LuzTmp[] = []
 const punto = new Vector3()
@@ -60,14 +60,14 @@ function teñirMalla(o: Object3D): void {
 function teñir(m: Material): void {
   if (!(m instanceof MeshBasicMaterial)) return
   const { color } = m
-  let t = teñidos.get(m)
+  let t = teñidos.get(color)
   const mia = t && color.r === t.puesto[0] && color.g === t.puesto[1] && color.b === t.puesto[2]
   if (fuerza <= 0) {
     if (t && mia) color.setRGB(...t.base)
-    if (t) teñidos.delete(m)
+    if (t) teñidos.delete(color)
     return
   }
-  if (!t) teñidos.set(m, (t = { base: [0, 0, 0], puesto: [0, 0, 0] }))
+  if (!t) teñidos.set(color, (t = { base: [0, 0, 0], puesto: [0, 0, 0] }))
   // The stage gave it a new colour since.
   if (!mia) color.toArray(t.base)
   for (let i = 0; i < 3; i++) t.puesto[i] = Math.min(MAXIMO, t.base[i] + sombra[i] * fuerza)

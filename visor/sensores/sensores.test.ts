@@ -573,14 +573,17 @@ test('reads the player from the rules', () => {
 test('a light brightens people while it reaches them, and gives them their own colour back', () => {
   const cuerpo = new Group()
   const piel = new MeshBasicMaterial({ color: new Color(0.3, 0.3, 0.3) })
-  cuerpo.add(new Mesh(undefined, piel))
+  // All that he wears has one colour, as the stage tints him whole.
+  const abrigo = new MeshBasicMaterial()
+  abrigo.color = piel.color
+  cuerpo.add(new Mesh(undefined, piel), new Mesh(undefined, abrigo))
   new Group().add(cuerpo)
   const m = montar([0, 0, 8], { ctx: { cuerpo: () => cuerpo } })
   cuerpo.position.copy(m.rig.position)
   m.poner(actor('SEARCHLIGHT', { p: [0, 8000, 0], d: [512, 0, 0], t: [400, 600, 512, 4] }))
   m.S.update(0.034)
   const claro = piel.color.r
-  expect(claro).toBeGreaterThan(0.6)
+  expect(claro).toBeCloseTo(0.72)
   m.S.update(0)
   expect(piel.color.r).toBe(claro)
   // The stage tints him anew in each frame.

@@ -9,6 +9,7 @@ import { cuadradoApretado, miraOrvek } from '../jugador/punteria'
 import { terceraPersona } from '../jugador/vistas'
 import { primerGolpe } from '../nivel/rayos'
 import { enPausa } from '../pausa'
+import { planoAjeno } from '../plano'
 import { enLaMano } from './mano'
 import { equipada, fogonazo } from './vista'
 
@@ -46,8 +47,7 @@ const puede = (): boolean =>
   E.inventario?.arma === WP.TERVIK &&
   !E.inventario.abierto &&
   !E.juego?.muerto &&
-  !E.demo?.ocupada &&
-  !E.enDemo &&
+  !planoAjeno() &&
   !E.camLibre?.activa &&
   !ducto.activo &&
   !enPausa() &&

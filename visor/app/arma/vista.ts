@@ -7,6 +7,7 @@ import { cam, enVR, R, rig, scene } from '../escena_base'
 import { E, enJuegoReal } from '../estado'
 import { cambiarModeloArma, cargarArma } from '../jugador/punteria'
 import { armaALaVista, terceraPersona } from '../jugador/vistas'
+import { planoAjeno } from '../plano'
 import { luzDeArma } from './luz'
 import { adelantar, adelantarModelo, bocaDe, hondo, moverCorredera, prepararCorredera } from './modelo'
 import { andar, anim, correr, GESTOS, nuevoDesvio, recargar, resorte } from './pose'
@@ -105,11 +106,7 @@ export function ponerArmaEnMano(): void {
 export const tapan: (() => boolean)[] = []
 
 /** Somebody else's camera, or none of the player's own eyes. */
-const ajena = () =>
-  !enJuegoReal() ||
-  terceraPersona() ||
-  !armaALaVista() ||
-  !!(E.camaraActor?.() || E.cendral?.camaraEspecial() || E.demo?.ocupada || E.enDemo)
+const ajena = () => !enJuegoReal() || terceraPersona() || !armaALaVista() || planoAjeno()
 
 /** The hand holds a weapon now. */
 export function equipada(): boolean {

@@ -4,6 +4,7 @@ import { alCambiarIdioma, decir } from '../../idioma'
 import { aviso } from '../avisos'
 import { ALTURA_OJOS, cam, enVR, NAVEGADOR_CASCO, R, rig } from '../escena_base'
 import { E } from '../estado'
+import { menuAbierto, mostrarPanel } from '../jugador/acciones'
 import { enEscena } from '../modos'
 import { conectarAhorro } from './ahorro'
 import { calibrarAltura, preguntarPosturaVR, recordarPiso } from './altura'
@@ -62,6 +63,8 @@ function preguntarPostura(): void {
 }
 
 function alEmpezar(): void {
+  // It lies open behind him, as the way in is one of its rows, and nobody there could close it.
+  if (menuAbierto()) mostrarPanel(false)
   recordarPiso()
   if (E.modo === 'catalogo') {
     E.yaw = 0

@@ -24,13 +24,14 @@ async function mostrar(sigue: () => boolean): Promise<void> {
   const apertura = ((await cargarCadenas())?.apertura.pasos ?? []).filter(p => !p.radio && !p.radio_c)
   if (apertura.length && sigue()) await correrDemos(apertura, { galeria: true })
   const { paseo } = await leerIndice()
-  // In a headset the recorded way would carry the player about.
-  if (!paseo || !sigue() || enVR()) return
+  // In a headset the recorded way would carry the player about: whoever puts it on ends it.
+  const puede = () => sigue() && !enVR()
+  if (!paseo || !puede()) return
   const { st, grabacion } = paseo
   await cargarEscenario(st)
-  if (!sigue() || E.nivel?.id !== st) return
+  if (!puede() || E.nivel?.id !== st) return
   padDemo.iniciar({ tipo: 'PADDEMO', nombre: 0, opts: { d: [grabacion] } }, { st, vozLista: () => true })
-  while (sigue() && pasea(st)) await pausa(MIRA)
+  while (puede() && pasea(st)) await pausa(MIRA)
 }
 
 /** Nothing of it stays: neither the stage nor its sound. */

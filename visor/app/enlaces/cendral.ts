@@ -19,6 +19,7 @@ import { cargarSala } from '../nivel/cargador'
 import { leerNivel } from '../nivel/leer_nivel'
 import { cargar } from '../nivel/modelos'
 import { PASOS, ponerComponente } from '../orden'
+import { planoConOrvek } from '../plano'
 import { fotos } from './fotos'
 import { hud } from './hud'
 import { movie } from './paddemo'
@@ -89,7 +90,7 @@ export function conectarCendral(): void {
     armas: () => E.armas,
     sensores: () => E.sensores,
     mensajeOrvek: (que, valores) => void mensajeOrvek([que, ...valores], { entrada: false }),
-    cuerpo: () => (terceraPersona() || c.camaraEspecial()?.verOrvek ? (E.cuerpo?.obj ?? null) : null),
+    cuerpo: () => (terceraPersona() || planoConOrvek() ? (E.cuerpo?.obj ?? null) : null),
     movie,
     fotos: () => fotos,
     camJuego: () => E.camJuego,

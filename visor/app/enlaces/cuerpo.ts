@@ -39,9 +39,9 @@ import { type Carga, ponerCalentador } from '../nivel/cargador'
 import { alCambiarLuz, teñir } from '../nivel/materiales'
 import { cargar } from '../nivel/modelos'
 import { PASOS, ponerComponente } from '../orden'
-import type { CuerpoOrvek, TomaCamara } from '../piezas'
+import type { CuerpoOrvek } from '../piezas'
+import { planoConOrvek } from '../plano'
 import { registrarEnPagina } from '../registro_pagina'
-import { tomaDeJefe } from './apoyo'
 import { dibujarSombras, olvidarSombras, ponerSombras, sombrasSi } from './sombras'
 
 const MODELO = 'personajes/orvek.glb'
@@ -197,8 +197,6 @@ function medirVelocidad(dt: number, enCasco: boolean): number {
   return velVR.v < VAIVEN.quieto ? 0 : velVR.v
 }
 
-const conOrvek = (t: TomaCamara | null | undefined): boolean => t?.verOrvek === true
-
 /** Prone, he crawls backwards. Over the shoulder he turns about first, and then crawls ahead again. */
 function haciaAtras(rumbo: number): boolean {
   if (!E.reptando) return false
@@ -226,11 +224,7 @@ let pintado = { oculto: false, cuerpo: null as CuerpoOrvek | null }
 function actualizarCuerpo(C: CuerpoOrvek, dt: number): void {
   const { juego, inventario, casco } = E
   const enCasco = casco?.cuerpoVRActivo?.() ?? false
-  const tercera =
-    terceraPersona() ||
-    tomaDeJefe() ||
-    conOrvek(E.jefes?.camaraEspecial?.()) ||
-    conOrvek(E.cendral?.camaraEspecial())
+  const tercera = terceraPersona() || planoConOrvek()
   if (tercera !== C.tercera) {
     C.tercera = tercera
     if (E.armaVista) E.armaVista.grupo.visible = !tercera && armaALaVista()

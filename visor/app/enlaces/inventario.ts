@@ -19,6 +19,7 @@ import { OPCIONES, rotularMenu } from '../menu_lateral'
 import { menuGuion, pantalla, puede } from '../modos'
 import type { Carga } from '../nivel/cargador'
 import { PASOS, ponerComponente } from '../orden'
+import { sinDisplay } from '../pantalla'
 import { enPausa } from '../pausa'
 import { almacenFotos } from './fotos'
 import { guion } from './guion_vivo'
@@ -101,7 +102,8 @@ function cuadro(_dt: number, dtReal: number): void {
   inventario.sinArmas = otro
   if (!enJuegoReal() || E.cargaNivel || sinInventario()) return
   inventario.jamming = menuGuion.jamming
-  const suyo = E.juego?.muerto || !puede('equipo') ? 0xffff : puedeAsomar() ? PAD.L1 | PAD.R1 : 0
+  const suyo =
+    E.juego?.muerto || sinDisplay() || !puede('equipo') ? 0xffff : puedeAsomar() ? PAD.L1 | PAD.R1 : 0
   // A recorded pad has them to itself.
   // The other body's ray has the button of the weapons that it doesn't carry.
   inventario.mascaraPad = (E.padDemo?.activo ? 0 : suyo) | (otro ? PAD.R2 : 0)
@@ -119,7 +121,7 @@ function cuadro(_dt: number, dtReal: number): void {
 /** The rooms have none, but for missions. */
 const sinInventario = () => E.cendral?.activo === true && !E.cendral.conInventario
 
-const seVe = () => enJuegoReal() && !sinInventario() && puede('cajas')
+const seVe = () => enJuegoReal() && !sinInventario() && puede('cajas') && !sinDisplay()
 
 function mostrar(): void {
   const si = seVe()

@@ -3,7 +3,6 @@
 import { ajustes, EXPOSICION_NEUTRA } from '../../ajustes_imagen'
 import { ponerExposicion } from '../../antiparras_vr'
 import { Comparador, type Lado } from '../../comparador'
-import { LUZ_ELEGIDA } from '../../comun/guardadas'
 import { conSiNo, decir, type Frase } from '../../idioma'
 import { LuzModerna } from '../../luz_moderna'
 import { aviso } from '../avisos'
@@ -11,7 +10,7 @@ import { DIBUJAN } from '../dibujo'
 import { cam, enVR, luzDireccion, R, rig, scene, TACTIL } from '../escena_base'
 import { E } from '../estado'
 import { OPCIONES, rotularMenu } from '../menu_lateral'
-import { actualizarTintes, alCambiarLuz, aplicarLuz, luzModerna, vestir } from '../nivel/materiales'
+import { actualizarTintes, alCambiarLuz, luzModerna, prestarLuz, vestir } from '../nivel/materiales'
 import { PASOS, ponerComponente } from '../orden'
 import { registrarEnPagina } from '../registro_pagina'
 
@@ -38,25 +37,26 @@ const AVISOS: Record<Lado, Frase> = {
   mejorado: { en: 'ENHANCED (MODERN LIGHT AND SETTINGS)', es: 'MEJORADO (LUZ MODERNA Y AJUSTES)' },
 }
 
-/** The side whose materials the scene wears; it wears the modern ones between two frames. */
-let puesto: Lado = 'mejorado'
-
+/** Between two frames the scene wears the modern materials. */
 function ladoComparador(lado: Lado | null): void {
-  const ahora = lado ?? 'mejorado'
-  ponerExposicion(R, ahora === 'original' ? EXPOSICION_NEUTRA : ajustes.exposicion)
-  if (ahora === puesto) return
-  puesto = ahora
-  E.luzOriginal = ahora === 'original'
+  const original = lado === 'original'
+  ponerExposicion(R, original ? EXPOSICION_NEUTRA : ajustes.exposicion)
+  if (original === E.luzOriginal) return
+  E.luzOriginal = original
   vestir(scene)
   for (const fn of alCambiarLuz) fn()
   actualizarTintes()
 }
 
-/** While two lights are compared the modern one is on; afterwards the player's own choice holds again. */
+let devolverLuz: (() => void) | null = null
+
+/** While two lights are compared the modern one is on. */
 function luzParaComparar(si: boolean): void {
-  puesto = 'mejorado'
-  E.luzOriginal = !si && LUZ_ELEGIDA.leer() === 'original'
-  aplicarLuz()
+  if (devolverLuz) {
+    ladoComparador(null)
+    devolverLuz()
+  }
+  devolverLuz = si ? prestarLuz(false) : null
   rotularMenu()
 }
 

@@ -24,6 +24,7 @@ import { ganchos } from '../ganchos'
 import { nombrePersonaje, rotarPersonaje } from '../jugador/personaje'
 import { cambiarVista, vistaVecina } from '../jugador/vistas'
 import { elegirEscenario, listados, rotularMenu } from '../menu_lateral'
+import { luzSuya } from '../nivel/materiales'
 import { cambiarAjuste, rotuloAjuste } from './imagen'
 import { alternarDesbloqueo, alternarTodo, conTodo } from './inventario'
 import { alternarComparadorVR, comparador } from './luz'
@@ -128,10 +129,7 @@ const ENTRADAS: readonly Fila[] = [
   si(
     () => !enMenuSalas(),
     interruptor(
-      con(
-        { en: 'LIGHT', es: 'LUZ' },
-        uno(() => E.luzOriginal, ORIGINAL, { en: 'MODERN', es: 'MODERNA' }),
-      ),
+      con({ en: 'LIGHT', es: 'LUZ' }, uno(luzSuya, ORIGINAL, { en: 'MODERN', es: 'MODERNA' })),
       () => ganchos.alternarLuz?.(),
     ),
   ),

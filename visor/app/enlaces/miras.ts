@@ -15,10 +15,9 @@ import { ganchos } from '../ganchos'
 import { menuAbierto } from '../jugador/acciones'
 import { apuntaHombro, camaraEnMisil, camaraJuegoActiva, miraPorAlgo } from '../jugador/vistas'
 import { PASOS } from '../orden'
-import { menuGuion } from '../pantalla'
+import { sinDisplay } from '../pantalla'
 import { enPausa } from '../pausa'
 import { registrarEnPagina } from '../registro_pagina'
-import { tomaDeJefe } from './apoyo'
 
 const se = (id: number) => ganchos.seEn?.(id)
 const binoculares = new MiraScope({ se })
@@ -32,14 +31,6 @@ const LEJOS = 3200
 /** A stage is played, and nothing else has the picture. */
 const enEscenario = () =>
   enJuegoReal() && !E.cargaNivel && !E.titulo?.visible && !E.camLibre?.activa && !E.juego?.muerto
-
-const enEscena = () =>
-  E.enDemo ||
-  !!E.demo?.ocupada ||
-  menuGuion.cine() ||
-  !!E.camaraActor?.() ||
-  !!E.cendral?.camaraEspecial() ||
-  tomaDeJefe()
 
 /** Sights that belong to the weapon in hand, or to its missile. */
 function deArma(arma: number, primera: boolean): TipoMira | null {
@@ -67,7 +58,8 @@ function tipoDeMira(): TipoMira | null {
   const { arma, item } = inventario
   const primera = miraPorAlgo()
   const tipo = deArma(arma, primera) ?? (primera ? deItem(item, arma) : null)
-  if (!tipo || enEscena() || (E.cendral?.activo && !(E.cendral.conCamara && item === IT.CAMERA))) return null
+  if (!tipo || sinDisplay() || (E.cendral?.activo && !(E.cendral.conCamara && item === IT.CAMERA)))
+    return null
   return tipo
 }
 
@@ -123,7 +115,7 @@ const punto = document.getElementById('mira')
 function mostrarPunto(): void {
   const si =
     enEscenario() &&
-    !enEscena() &&
+    !sinDisplay() &&
     !enVR() &&
     !menuAbierto() &&
     !E.inventario?.abierto &&
@@ -178,7 +170,7 @@ export function conectarMiras(): void {
     actualizarVentanaMira(
       enVR() &&
         enEscenario() &&
-        !enEscena() &&
+        !sinDisplay() &&
         !quieto() &&
         (!E.cendral?.activo || E.inventario?.item === IT.CAMERA),
     )
@@ -187,7 +179,7 @@ export function conectarMiras(): void {
     dato.activo =
       inventario?.item === IT.SCOPE &&
       enEscenario() &&
-      !enEscena() &&
+      !sinDisplay() &&
       !E.cendral?.activo &&
       miraPorAlgo() &&
       !camaraEnMisil()

@@ -16,7 +16,7 @@ import { ganchos } from '../ganchos'
 import { terceraPersona } from '../jugador/vistas'
 import { alAlcance } from '../jugador/zancada'
 import { PASOS } from '../orden'
-import { menuGuion } from '../pantalla'
+import { sinDisplay } from '../pantalla'
 import { guion } from './guion_vivo'
 
 /** Actions by the button number of a trap. */
@@ -147,12 +147,7 @@ let falta = 0
 const puede = (dt: number): boolean => {
   const s = E.orvekScript
   const llevado = sinPad() || s.frenado || s.destino !== null || s.motion !== null
-  const ocupado =
-    E.din?.ascensorUI.visible ||
-    E.enDemo ||
-    E.cendral?.bloqueaControl ||
-    menuGuion.cine() ||
-    E.juego?.agarrado
+  const ocupado = E.din?.ascensorUI.visible || E.cendral?.bloqueaControl || sinDisplay() || E.juego?.agarrado
   return dt > 0 && enJuegoReal() && !E.cargaNivel && !E.muerteOrvek && !llevado && !ocupado
 }
 

@@ -165,7 +165,9 @@ export function dibujarSombras(dt: number): void {
 }
 
 function agregarOtros(maximo: number, dt: number): void {
-  for (const p of personajes) {
+  // By their numbers: an iterator leaves garbage for each of them.
+  for (let i = 0; i < personajes.length; i++) {
+    const p = personajes[i]
     p.dist = LEJOS
     p.visto = false
     if (!aLaVista(p.o)) continue

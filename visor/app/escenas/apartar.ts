@@ -1,14 +1,13 @@
 // What becomes of the game while scenes run over it: each entry puts one thing away and answers how it comes back.
 import type { Object3D } from 'three'
 import { CODIGO } from '../../comun/codigos_sonido'
-import { LUZ_ELEGIDA } from '../../comun/guardadas'
 import { sombraU } from '../../cuerpo'
 import { aguaVR } from '../enlaces/agua'
 import { limpiarPantalla } from '../enlaces/guion_vivo'
 import { mundo, rig } from '../escena_base'
 import { E } from '../estado'
 import { ganchos } from '../ganchos'
-import { aplicarLuz } from '../nivel/materiales'
+import { prestarLuz } from '../nivel/materiales'
 import { ajustarTamaño, RES } from '../resolucion'
 import type { Apartar } from './corredor'
 
@@ -21,17 +20,8 @@ const marca: Apartar = () => {
   }
 }
 
-/** Scenes are drawn in the baked light; afterwards the player's own choice holds. */
-const luz: Apartar = () => {
-  const antes = E.luzOriginal
-  const poner = (original: boolean) => {
-    if (E.luzOriginal === original) return
-    E.luzOriginal = original
-    aplicarLuz()
-  }
-  poner(true)
-  return () => poner(E.modo === 'escenarios' ? LUZ_ELEGIDA.leer() === 'original' : antes)
-}
+/** Scenes are drawn in the baked light. */
+const luz: Apartar = () => prestarLuz(true)
 
 /** Scenes have the display's full resolution, whatever the game can afford. */
 const resolucion: Apartar = () => {

@@ -145,7 +145,7 @@ function alCapturar(): void {
   const quien = pantalla()
   if (!enJuegoReal() || quien === 'foto') return
   // Not the player let go of the mouse, but what took the screen.
-  if (!si && (prestado || !puede('mouse'))) return
+  if (!si && (enVR() || prestado || !puede('mouse'))) return
   // The browser keeps the Escape that frees the mouse.
   if (E.cendral?.activo) {
     if (!si) E.cendral.entrada('Escape')

@@ -9,6 +9,7 @@ import { ALTURA_OJOS, cam, enVR, FOV_NORMAL, rig, soporteVR } from '../escena_ba
 import { E, enJuegoReal, postura, type Vista } from '../estado'
 import { ganchos } from '../ganchos'
 import type { Armas, CamaraJuego, TomaCamara } from '../piezas'
+import { tomaAjena } from '../plano'
 import { aRig, camaraDelLadoDeOrvek, distanciaCamara, pivoteLibre } from './distancia_camara'
 import { cabezaOrvek } from './ojos'
 import {
@@ -207,12 +208,10 @@ function tomaMisil(armas: Armas): TomaCamara | null {
   return misil
 }
 
-/** Who else owns the camera now: the first of them gets it. */
-const tomaAjena = (): TomaCamara | null | undefined =>
-  E.camaraActor?.() ??
+/** What the camera shows instead of his own view. */
+const toma = (): TomaCamara | null | undefined =>
+  tomaAjena() ??
   (E.armas && camaraEnMisil() ? tomaMisil(E.armas) : null) ??
-  E.jefes?.camaraEspecial?.() ??
-  E.cendral?.camaraEspecial() ??
   (E.vista === 'arriba' ? E.cendral?.camaraFoto() : null)
 
 /** The game's camera for the headset's big screen: between two frames the camera is the player's head. */
@@ -242,7 +241,7 @@ function colocarCamara(dt: number): void {
     cam.position.set(0, ALTURA_OJOS, 0)
     saltar = true
   }
-  const ajena = tomaAjena()
+  const ajena = toma()
   if ((ajena || E.vista !== 'hombro') && E.alfaCuerpoAct < 1) ganchos.alfaCuerpo?.(null)
   if (E.vista !== 'arriba')
     ponerFov((FOV_NORMAL / (E.armas?.fovFactor() ?? 1)) * (E.vista === 'hombro' ? 1 - 0.2 * hombroK : 1))

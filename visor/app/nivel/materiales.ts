@@ -191,11 +191,44 @@ export function aplicarLuz(raiz: Object3D = scene): void {
   for (const fn of alCambiarLuz) fn()
 }
 
+/** Lights that somebody needs for now; the last one is on. */
+const prestadas: { original: boolean }[] = []
+/** The player's own light meanwhile. */
+let suya = E.luzOriginal
+
+/** In stages his choice is kept; rooms and museum begin with it, and have their own from then on. */
+const guardaLuz = () => E.modo === 'escenarios' && !E.cendral?.activo
+
+function ponerLuz(original: boolean): void {
+  if (E.luzOriginal === original) return
+  E.luzOriginal = original
+  aplicarLuz()
+}
+
+/** Puts a light on for now, whatever he has chosen. The answer takes it away again, and his own comes back. */
+export function prestarLuz(original: boolean): () => void {
+  if (!prestadas.length) suya = E.luzOriginal
+  const esta = { original }
+  prestadas.push(esta)
+  ponerLuz(original)
+  return () => {
+    const i = prestadas.indexOf(esta)
+    if (i < 0) return
+    prestadas.splice(i, 1)
+    // A chain of scenes may have led from the museum into a stage.
+    const propia = guardaLuz() ? LUZ_ELEGIDA.leer() === 'original' : suya
+    ponerLuz(prestadas.at(-1)?.original ?? propia)
+  }
+}
+
+/** The light that he has chosen for where he is, also while another one is on. */
+export const luzSuya = (): boolean => (prestadas.length ? suya : E.luzOriginal)
+
 const ROTULO_LUZ = {
   consola: { en: 'Light: console (L)', es: 'Luz: de la consola (L)' },
   moderna: { en: 'Light: modern (L)', es: 'Luz: moderna (L)' },
 }
-export const rotuloLuz = (): string => decir(E.luzOriginal ? ROTULO_LUZ.consola : ROTULO_LUZ.moderna)
+export const rotuloLuz = (): string => decir(luzSuya() ? ROTULO_LUZ.consola : ROTULO_LUZ.moderna)
 
 export function rotularLuz(): void {
   const b = document.getElementById('opt-luz')
@@ -209,12 +242,12 @@ const LUZ = {
 
 /** Toggles between the console's light and the modern one. */
 export function alternarLuz(): void {
-  E.luzOriginal = !E.luzOriginal
-  if (E.modo === 'escenarios' && !E.cendral?.activo)
-    LUZ_ELEGIDA.guardar(E.luzOriginal ? 'original' : 'moderna')
-  aplicarLuz()
+  const original = !luzSuya()
+  suya = original
+  if (guardaLuz()) LUZ_ELEGIDA.guardar(original ? 'original' : 'moderna')
+  if (!prestadas.length) ponerLuz(original)
   rotularLuz()
-  aviso(decir(E.luzOriginal ? LUZ.consola : LUZ.moderna))
+  aviso(decir(original ? LUZ.consola : LUZ.moderna))
 }
 
 // ---- Tints ----
