@@ -168,9 +168,8 @@ test('a finger does the same on a phone', async () => {
   await hasta(pagina, `v.freq === ${freq + 1}`)
   await tocar(160, 113)
   await hasta(pagina, 'v.mem?.cont <= 0')
-  await pagina.locator('.vocast-der').tap()
-  await hasta(pagina, '!v.pad.latchP')
-  await pagina.locator('.vocast-circulo').tap()
+  // The second name, while the first one is highlighted.
+  await tocar(230, 141)
   await callar(pagina, cortar)
   expect(await pagina.evaluate('v.freq')).toBe(FRECUENCIA.sabel)
   await escuchar(pagina, 'pregunta', seguir)

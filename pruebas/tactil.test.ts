@@ -2,7 +2,7 @@
 import type { CDPSession, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { TELEFONO } from './navegador'
-import { abrirVisor, cuadros, detenerCuando, hasta, recordando } from './sitio'
+import { abrirVisor, cuadros, detenerCuando, hasta, recordando, sinDibujo } from './sitio'
 
 interface Punto {
   x: number
@@ -90,59 +90,198 @@ test('one thumb walks while the other looks around; the menu lets go of everythi
   await cerrar()
 })
 
-test.each([
-  ['on its side', 844, 390],
-  ['upright', 390, 844],
-  ['small', 640, 320],
-])('buttons keep their size and never lie on each other: %s', async (_, width, height) => {
-  const opciones = { ...TELEFONO, viewport: { width, height } }
-  const { pagina, cerrar } = await abrirVisor('?esc=prueba', opciones)
+interface Caja {
+  nombre: string
+  x: number
+  y: number
+  w: number
+  h: number
+  redondo: boolean
+}
+
+/** In the page: all that stands on the screen and may not cover anything else, by name; the last notice, too. */
+const CAJAS = `(() => {
+  const { kcss: k, vida, largoVida, radar, item, arma } = __tactil.ctx.disposicion()
+  const { inventario } = __qvr
+  const hud = (nombre, [x, y], w, h) => ({ nombre, x: x * k, y: y * k, w: w * k, h: h * k, redondo: false })
+  const cajas = document.getElementById('hud').checkVisibility()
+    ? [hud('LIFE', vida, Math.min(128, largoVida), 12), hud('radar', radar, 69, 52)]
+    : []
+  if (cajas.length && !inventario.abierto)
+    cajas.push(hud('the item', [item[0] - 4, item[1]], 51, 29), hud('the weapon', arma, 51, 29))
+  const ver = { visibilityProperty: true }
+  const partes = '#joy, #tactil button, #btn-cam, #mostrar, .vocast-boton, #cam-botones button, #cam-aviso, #aviso'
+  for (const e of document.querySelectorAll(partes)) {
+    const { x, y, width: w, height: h } = e.getBoundingClientRect()
+    if (!e.checkVisibility(ver)) continue
+    const nombre = e.dataset.b ?? e.dataset.c ?? (e.id || 'radio')
+    cajas.push({ nombre, x, y, w, h, redondo: getComputedStyle(e).borderRadius === '50%' })
+  }
+  return cajas
+})()`
+
+/** A hair's breadth, CSS pixels: sizes are worked out in parts of the window. */
+const PELO = 1
+
+function chocan(a: Caja, b: Caja): boolean {
+  const dx = Math.abs(a.x + a.w / 2 - b.x - b.w / 2)
+  const dy = Math.abs(a.y + a.h / 2 - b.y - b.h / 2)
+  if (a.redondo && b.redondo) return Math.hypot(dx, dy) < (a.w + b.w) / 2 - PELO
+  if (dx >= (a.w + b.w) / 2 - PELO || dy >= (a.h + b.h) / 2 - PELO) return false
+  // A round one leaves the corners free.
+  if (a.redondo || b.redondo) {
+    const [r, q] = a.redondo ? [a.w / 2, b] : [b.w / 2, a]
+    return Math.hypot(Math.max(0, dx - q.w / 2), Math.max(0, dy - q.h / 2)) < r - PELO
+  }
+  return true
+}
+
+/** What lies on something else, or beyond the window. */
+function estorbos(cajas: readonly Caja[], [ancho, alto]: readonly number[]): string[] {
+  const fuera = cajas.filter(
+    c => c.x < -PELO || c.y < -PELO || c.x + c.w > ancho + PELO || c.y + c.h > alto + PELO,
+  )
+  const pares = cajas.flatMap((a, i) => cajas.slice(i + 1).map(b => [a, b] as const))
+  return [
+    ...fuera.map(c => `${c.nombre} is cut off`),
+    ...pares.filter(([a, b]) => chocan(a, b)).map(([a, b]) => `${a.nombre} on ${b.nombre}`),
+  ]
+}
+
+/** Window and pixel ratio: phones on their side, a small one, tablets, phones upright. */
+const PANTALLAS = [
+  [640, 320, 1],
+  [667, 375, 2],
+  [740, 360, 3],
+  [844, 390, 3],
+  [932, 430, 3],
+  [960, 600, 2],
+  [1024, 768, 2],
+  [390, 844, 3],
+  [360, 740, 3],
+] as const
+/** Size of the buttons, and whether he is left-handed. */
+const MANOS = [
+  [1, false],
+  [0.85, true],
+  [1.35, false],
+  [1.35, true],
+] as const
+const AVISO =
+  'The pumps have stopped. Somebody has closed the valve behind the second door: find another way.'
+
+/** In the page: cells of an open list on LIFE, or on the trigger whose second tap closes it. */
+const TAPADOS = (gatillo: string) => `${CAJAS}.filter(({ nombre, x, y, w, h }) => {
+  if (nombre !== 'LIFE' && nombre !== '${gatillo}') return false
+  const { inventario } = __qvr
+  const { left, top, width } = inventario.cv.getBoundingClientRect()
+  const k = width / inventario.cv.width
+  const partes = [0.02, 0.25, 0.5, 0.75, 0.98]
+  return partes.some(a => partes.some(b =>
+    inventario.casillaEn((x + a * w - left) / k, (y + b * h - top) / k) >= 0))
+}).map(c => 'a cell on ' + c.nombre)`
+
+test('whatever the screen, nothing lies on anything else, and each button has its size', async () => {
+  const { pagina, errores, cerrar } = await abrirVisor('?esc=prueba', TELEFONO)
   await pagina.waitForFunction(() => document.getElementById('pantalla-carga')?.hidden)
   await pagina.locator('#joy').waitFor()
-  // Also those that wait for an inventory or the photo mode.
-  await pagina.evaluate(() => {
-    for (const b of document.querySelectorAll<HTMLElement>('#tactil [data-b=l2], #tactil [data-b=r2]'))
-      b.hidden = false
-    dispatchEvent(new Event('resize'))
-  })
-  await cuadros(pagina, 3)
-  const cajas = await pagina.evaluate(() =>
-    Array.from(document.querySelectorAll<HTMLElement>('#joy, #tactil button, #btn-cam, #mostrar'))
-      .filter(e => e.checkVisibility())
-      .map(e => {
-        const { x, y, width: w, height: h } = e.getBoundingClientRect()
-        return {
-          nombre: e.dataset.b ?? e.id,
-          x,
-          y,
-          w,
-          h,
-          redondo: getComputedStyle(e).borderRadius === '50%',
-        }
-      }),
-  )
-  expect(cajas.length).toBeGreaterThan(6)
-  // Upright the middle is picture.
-  if (height > width)
-    for (const { nombre, y } of cajas)
-      expect(y < height * 0.2 || y > height * 0.6, `${nombre} leaves the picture free`).toBe(true)
-  for (const a of cajas) {
-    if (a.nombre !== 'mostrar') expect(Math.min(a.w, a.h), a.nombre).toBeGreaterThanOrEqual(48)
-    expect(
-      a.x >= 0 && a.y >= 0 && a.x + a.w <= width && a.y + a.h <= height,
-      `${a.nombre} on the screen`,
-    ).toBe(true)
-    for (const b of cajas) {
-      if (a === b) continue
-      const dx = Math.abs(a.x + a.w / 2 - b.x - b.w / 2)
-      const dy = Math.abs(a.y + a.h / 2 - b.y - b.h / 2)
-      const libres =
-        a.redondo && b.redondo
-          ? Math.hypot(dx, dy) >= (a.w + b.w) / 2
-          : dx >= (a.w + b.w) / 2 || dy >= (a.h + b.h) / 2
-      expect(libres, `${a.nombre} and ${b.nombre}`).toBe(true)
+  await sinDibujo(pagina)
+  const cdp = await pagina.context().newCDPSession(pagina)
+  const fallos: string[] = []
+  /** On each screen, what the page answers for each hand. */
+  async function revisar<T>(
+    momento: string,
+    pregunta: string,
+    ver: (r: T, v: readonly number[]) => string[],
+  ) {
+    for (const [width, height, deviceScaleFactor] of PANTALLAS) {
+      await cdp.send('Emulation.setDeviceMetricsOverride', { width, height, deviceScaleFactor, mobile: true })
+      await cuadros(pagina, 2)
+      const respuestas = await pagina.evaluate<T[]>(`${JSON.stringify(MANOS)}.map(([tam, zurdo]) => {
+        __controles.ponerTactil('tam', tam)
+        __controles.ponerTactil('zurdo', zurdo)
+        __tactil.ubicar()
+        return ${pregunta}
+      })`)
+      for (const [i, r] of respuestas.entries())
+        for (const f of ver(r, [width, height]))
+          fallos.push(`${momento}, ${width} × ${height}, hand ${MANOS[i]}: ${f}`)
     }
   }
+
+  // All buttons that there may be, both boxes, and a notice of three lines.
+  await pagina.evaluate(`{
+    const { inventario } = __qvr
+    inventario.darTodo()
+    inventario.equiparItem(0)
+    inventario.equiparArma(0)
+    document.getElementById('aviso').textContent = ${JSON.stringify(AVISO)}
+  }`)
+  await revisar<Caja[]>('in play', CAJAS, (cajas, [ancho, alto]) => {
+    expect(cajas.length).toBeGreaterThan(14)
+    const botones = cajas.filter(c =>
+      /^(joy|[lr][12]|btn-cam|triangulo|circulo|cruz|cuadrado)$/.test(c.nombre),
+    )
+    const chicos = botones.filter(c => Math.min(c.w, c.h) < 48 - PELO)
+    // Upright the middle is picture.
+    const enMedio = botones.filter(c => alto > ancho && c.y < alto * 0.6)
+    return [
+      ...estorbos(cajas, [ancho, alto]),
+      ...chicos.map(c => `${c.nombre} is small`),
+      ...enMedio.map(c => `${c.nombre} in the picture`),
+    ]
+  })
+
+  for (const [lado, gatillo, n] of [
+    [0, 'l2', 2],
+    [0, 'l2', 12],
+    [1, 'r2', 10],
+  ] as const) {
+    const boton = `__qvr.inventario.lados[${lado}].conf.boton`
+    await pagina.evaluate(`{
+      __qvr.inventario.items.fill(0).fill(1, 0, ${n - 1})
+      __qvr.inventario.botonVR(${boton}, true)
+    }`)
+    await hasta(pagina, `__qvr.inventario.lados[${lado}].estado === 1`)
+    await revisar<string[]>(`${n} in the list of ${gatillo}`, TAPADOS(gatillo), r => r)
+    await pagina.evaluate(`__qvr.inventario.botonVR(${boton}, false)`)
+    await hasta(pagina, '__qvr.inventario.menu < 0')
+  }
+
+  await pagina.evaluate("document.getElementById('btn-cam').click()")
+  await pagina.evaluate(
+    "document.querySelector('[data-c=brillo]').dispatchEvent(new PointerEvent('pointerdown'))",
+  )
+  await revisar<Caja[]>('photo mode', CAJAS, estorbos)
+  expect(fallos).toEqual([])
+  expect(errores.filter(e => !e.includes('404'))).toEqual([])
+  await cerrar()
+})
+
+test('who walks reaches the other buttons, too; a left-handed one flies the camera', async () => {
+  const { pagina, errores, cerrar } = await abrirVisor('?esc=prueba', TELEFONO)
+  await pagina.waitForFunction(() => document.getElementById('pantalla-carga')?.hidden)
+  await pagina.locator('#joy').waitFor()
+  await pagina.evaluate("__controles.ponerTactil('zurdo', true)")
+  await cuadros(pagina, 2)
+  const dedos = new Dedos(await pagina.context().newCDPSession(pagina))
+  const joy = await caja(pagina, '#joy')
+  await dedos.poner('derecho', joy)
+  await dedos.poner('izquierdo', await caja(pagina, '#btn-cam'))
+  await dedos.levantar('izquierdo')
+  await hasta(pagina, '__qvr.camLibre.activa')
+  const antes = await pagina.evaluate<number>('__qvr.camLibre.camara.position.z')
+  await dedos.mover('derecho', { x: joy.x, y: joy.y - joy.r })
+  await hasta(pagina, `__qvr.camLibre.camara.position.z < ${antes} - 0.5`)
+  await dedos.levantar('derecho')
+
+  // The finger on the stick may also come while the other one is still down.
+  await dedos.poner('izquierdo', await caja(pagina, '#btn-cam'))
+  await dedos.poner('derecho', joy)
+  await dedos.levantar('izquierdo')
+  await hasta(pagina, '!__qvr.camLibre.activa')
+  await dedos.levantar('derecho')
+  expect(errores.filter(e => !e.includes('404'))).toEqual([])
   await cerrar()
 })
 

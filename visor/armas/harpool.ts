@@ -151,8 +151,8 @@ function perseguir(armas: Armas, { t, p, d, blanco: g }: MisilHarpool): void {
 
 // ---------------------------------------------------------------- on the screen
 
-/** Where the fuel of the guided missile is drawn. */
-const BARRA = { x: 31, y: 39, w: 6, h: 10 } as const
+/** The fuel of the guided missile stands beside its launcher's box, from whose place this is counted. */
+const BARRA = { x: -8, y: 21, w: 6, h: 10 } as const
 
 export function dibujarHud(armas: Armas, x: CanvasRenderingContext2D, W: number): void {
   // Eight steps on, eight off.
@@ -161,10 +161,12 @@ export function dibujarHud(armas: Armas, x: CanvasRenderingContext2D, W: number)
   if (!armas.misil) return
   const queda = combustible(armas.misil.t)
   const alto = Math.round(BARRA.h * queda)
+  const [bx, by] = armas.inv.base[1]
+  const [izq, pie] = [bx + BARRA.x, by + BARRA.y + BARRA.h]
   x.fillStyle = 'rgb(93,135,90)'
-  x.fillRect(BARRA.x, BARRA.y, BARRA.w, BARRA.h)
+  x.fillRect(izq, pie - BARRA.h, BARRA.w, BARRA.h)
   x.fillStyle = queda < 0.1 ? 'rgb(212,78,78)' : 'rgb(158,184,138)'
-  x.fillRect(BARRA.x, BARRA.y + BARRA.h - alto, BARRA.w, alto)
+  x.fillRect(izq, pie - alto, BARRA.w, alto)
 }
 
 /** Draws on the inventory's canvas as long as there is something to tell; answers how to leave it. */

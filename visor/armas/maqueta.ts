@@ -26,6 +26,10 @@ export function inventarioPrueba(armas: Record<number, number> = {}): Equipo {
     calvedin: 0,
     nivelJuego: 1,
     extras: [],
+    base: [
+      [16, 184],
+      [256, 184],
+    ],
     letra: () => 0,
     chaff: false,
     misilEnVuelo: false,

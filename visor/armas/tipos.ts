@@ -20,6 +20,7 @@ export type InventarioArmas = Pick<
   | 'calvedin'
   | 'nivelJuego'
   | 'extras'
+  | 'base'
   | 'letra'
   | 'chaff'
   | 'misilEnVuelo'

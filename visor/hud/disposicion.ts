@@ -9,6 +9,8 @@ const H0 = 240
 export const BOTON_ALTO = 34
 /** Width and height of the radar in units. */
 export const RADAR = { w: 69, h: 52 }
+/** A cell of the open lists, with the gap before it. */
+const CASILLA = 56
 const CLAVE = 'hw_hud'
 
 export const MODOS_HUD = { original: 'Original', adaptado: 'Adaptado' } as const
@@ -35,7 +37,7 @@ export interface Disposicion {
   /** The 320 × 240 frame, in the mode that has one. */
   marco: [x: number, y: number, w: number, h: number] | null
   vida: Punto
-  /** Units between LIFE and the radar: longer bars are drawn to this length. */
+  /** Units from LIFE to what stands beside it: longer bars are drawn to this length. */
   largoVida: number
   radar: Punto
   item: Punto
@@ -44,6 +46,8 @@ export interface Disposicion {
   abreAbajo: boolean
   /** CSS pixels. */
   botonMenu: { x: number; y: number; alto: number }
+  /** Notices on a phone: upper edge and greatest width, in the middle of the window; CSS pixels. */
+  avisos: { y: number; ancho: number }
   /** Where the LIFE bar is in its frame right now: 16 at rest, less while it slides. */
   vidaY: number
   /** Origin in CSS pixels for bars that move with LIFE. */
@@ -71,6 +75,7 @@ const d: Disposicion = {
   arma: [256, 184],
   abreAbajo: false,
   botonMenu: { x: 15, y: 40, alto: BOTON_ALTO },
+  avisos: { y: 0, ancho: W0 },
   vidaY: 16,
   origenJefes: [0, 0],
   jefeHasta: 0,
@@ -123,15 +128,15 @@ export function configurarHud(opc: { tactil?: boolean }): void {
 export type CajaAjena = readonly [x: number, y: number, w: number, h: number]
 let ajena: CajaAjena | null = null
 
-/** The menu's button, and whoever stands beside it, keep clear of this. */
+/** The menu's button and notices keep clear of this. */
 export function reservarHud(caja: CajaAjena | null): void {
   if (caja?.join() === ajena?.join()) return
   ajena = caja
   d.clave = ''
 }
 
-/** The menu's button with a phone's camera button beside it, a little apart from what lies there. */
-const FILA = { ancho: 150, aire: 14 } as const
+/** The menu's button, a little apart from what lies there. */
+const FILA = { ancho: 96, aire: 14 } as const
 
 /** Below it, unless there is room beside it. */
 export function esquivar(b: { x: number; y: number; alto: number }, [x, y, w, h]: CajaAjena): void {
@@ -177,6 +182,7 @@ export function disposicionHud(): Disposicion {
   if (!seguras.clave) medirSeguras()
   repartir(d, iw, ih, dpr, modoHud(), esTactil(), seguras)
   if (ajena) esquivar(d.botonMenu, ajena)
+  ponerAvisos(d, seguras.t, ajena)
   d.clave = [iw, ih, dpr, d.modo, d.tactil, seguras.clave, ajena].join('|')
   return d
 }
@@ -226,10 +232,42 @@ export function repartir(
     o.item = en(sl + 16, o.H - sb - 56)
     o.arma = en(o.W - sr - 64, o.H - sb - 56)
   }
-  o.largoVida = Math.floor(o.radar[0] - o.vida[0]) - 4
+  // Beside the weapon's box its open list begins.
+  const alLadoVida = enTelefono && iw > ih ? o.arma[0] - CASILLA : o.radar[0]
+  o.largoVida = Math.floor(alLadoVida - o.vida[0]) - 4
   const alLado = !dedo && o.marco !== null && o.marco[0] * k >= 150
   o.botonMenu.x = Math.round(alLado ? 12 + s.l : (o.vida[0] - 1) * k)
   o.botonMenu.y = Math.round(alLado ? 12 + s.t : (o.vida[1] + 24) * k)
+}
+
+/** What LIFE, the boxes and the fuel beside the weapon's take, units; and the sign of a call, CSS pixels. */
+const VIDA_W = 131
+const CAJA = { w: 51, h: 29, combustible: 9 } as const
+const LLAMADA = 240
+/** The buttons of menu and radio side by side, CSS pixels. */
+const BOTONES = 180
+/** CSS pixels: of a narrower notice hardly anything fits on a line, a wider one is hard to read. */
+const AVISO = { min: 200, max: 560, aire: 6 } as const
+
+/** Between LIFE and the weapon's box, where there is room: below them is the picture, and the sign of a call. */
+export function ponerAvisos(o: Disposicion, arriba: number, ajeno: CajaAjena | null = null): void {
+  const { iw, ih, kcss: k, vida, radar, item, arma, botonMenu, avisos } = o
+  /** Width in the middle of the window that leaves both sides free, CSS pixels. */
+  const entre = (izq: number, der: number) => 2 * Math.min(iw / 2 - izq, der - iw / 2) - AVISO.aire
+  // Otherwise the boxes stand below, and LIFE only shows when it changes.
+  const bajoArma = o.abreAbajo ? (arma[1] + CAJA.h) * k : 0
+  const finVida = o.abreAbajo ? (vida[0] + Math.min(VIDA_W, o.largoVida)) * k : 0
+  const izquierda = Math.max(finVida, botonMenu.x + BOTONES, ajeno ? ajeno[0] + ajeno[2] : 0)
+  avisos.y = arriba
+  avisos.ancho = entre(izquierda, o.abreAbajo ? (arma[0] - CAJA.combustible) * k : iw)
+  if (ih >= iw) {
+    avisos.y = Math.max(LLAMADA + arriba, bajoArma + AVISO.aire)
+    avisos.ancho = iw * 0.86
+  } else if (avisos.ancho < AVISO.min) {
+    avisos.y = Math.max(botonMenu.y + botonMenu.alto, bajoArma) + 2 * AVISO.aire
+    avisos.ancho = entre((item[0] + CAJA.w) * k, (radar[0] - 1) * k)
+  }
+  avisos.ancho = Math.floor(limitar(avisos.ancho, AVISO.min, AVISO.max))
 }
 
 /** Encounter bars are drawn at frame places: this origin makes them slide with LIFE. */

@@ -167,6 +167,8 @@ export class Interfaz {
     raiz.setProperty('--hud-k', String(d.kcss))
     raiz.setProperty('--vocast-x', `${x + this.anchoBoton + AIRE}px`)
     raiz.setProperty('--vocast-y', `${y}px`)
+    raiz.setProperty('--aviso-y', `${d.avisos.y}px`)
+    raiz.setProperty('--aviso-ancho', `${d.avisos.ancho}px`)
   }
 
   private olvidarPlaza(): void {

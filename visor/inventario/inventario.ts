@@ -310,6 +310,8 @@ export class Inventario {
   tickMenus() { menus.tickMenus(this) }
   abrir(k: T.IdLado) { return menus.abrir(this, k) }
   cerrarLado(L: T.Lado) { menus.cerrarLado(this, L) }
+  /** The quick button of that side would do something. */
+  puedeAlternar(k: T.IdLado) { return menus.puedeAlternar(this, k) }
   alternar(k: T.IdLado) { menus.alternar(this, k) }
   armarLista(k: T.IdLado) { return menus.armarLista(this, k) }
   reposicionar(L: T.Lado) { menus.reposicionar(L) }

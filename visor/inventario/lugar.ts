@@ -1,17 +1,14 @@
 // Where the boxes and cells stand, in pixels of the canvas.
+import { limitar } from '../comun/unidades'
 import { type Disposicion, disposicionHud } from '../hud'
 import type { Inventario } from './inventario'
 import { bases } from './lienzo'
 import { CELDA } from './menus'
 import { type Casilla, LADO, type Lado } from './tipos'
 
-/** From one cell to the next on the unfolded arms. */
-const PASO_X = 56
-const PASO_Y = 40
 /** A cell's frame begins left of its origin. */
 export const MARCO = { x: -4, w: 51, h: 29 }
-/** Length of an arm of four cells, and how far beyond its end one that leaves is still seen. */
-const BRAZO = 4 * CELDA
+/** How far beyond the end of an arm a cell that leaves it is still seen. */
 const FUERA = CELDA / 2
 
 export interface Punto {
@@ -19,36 +16,52 @@ export interface Punto {
   y: number
 }
 
-/** Cells below one another stand no closer than this. */
-const PASO_MIN = 33
-const abajo = { celdas: 4, paso: PASO_Y }
+type Rumbo = Lado['conf']['pos']
 
-/** What fits below the box on a low screen: a phone held sideways has no room for four. Always the same record. */
-function haciaAbajo(d: Disposicion, by: number): typeof abajo {
-  const hay = d.H - by - MARCO.h
-  abajo.celdas = d.abreAbajo ? Math.max(1, Math.min(4, Math.floor(hay / PASO_MIN))) : 4
-  abajo.paso = d.abreAbajo ? Math.min(PASO_Y, Math.floor(hay / abajo.celdas)) : PASO_Y
-  return abajo
+/** Cells that an arm shows at most. */
+const CELDAS = 4
+/** From one cell to the next; where that doesn't fit they stand closer, but no closer than `min`. */
+const PASO = { x: { pleno: 56, min: 52 }, y: { pleno: 40, min: 33 } } as const
+/** What LIFE takes, with the air below it. */
+const VIDA = { w: 130, h: 24 } as const
+
+/** Room between the box and what ends an arm: the window, or LIFE, which he has to see when he chooses what heals him. */
+function hueco(d: Disposicion, [bx, by]: readonly number[], hacia: Rumbo): number {
+  const derecha = d.vida[0] + Math.min(VIDA.w, d.largoVida)
+  const abajo = d.vida[1] + VIDA.h
+  if (hacia === 'der') return d.W - bx - MARCO.w
+  if (hacia === 'izq') return bx - (by < abajo ? derecha : 0)
+  return d.abreAbajo ? d.H - by - MARCO.h : by - (bx < derecha ? abajo : 0)
+}
+
+const tramo = { celdas: CELDAS, paso: 0 }
+
+/** How many cells an arm shows, and how far apart. Always the same record. */
+function medirBrazo(L: Lado, hacia: Rumbo): typeof tramo {
+  const d = disposicionHud()
+  const { pleno, min } = hacia === 'arriba' ? PASO.y : PASO.x
+  const hay = hueco(d, bases(d)[L.k], hacia)
+  const largo = hacia === L.conf.pos ? L.max : -L.min
+  tramo.celdas = limitar(Math.floor(hay / min), 1, CELDAS)
+  const tiene = limitar(Math.trunc(largo / CELDA), 1, tramo.celdas)
+  tramo.paso = Math.min(pleno, Math.max(min, Math.floor(hay / tiene)))
+  return tramo
 }
 
 /** Length of an arm that is shown. */
-function brazo(L: Lado, hacia: Lado['conf']['pos']): number {
-  if (hacia !== 'arriba') return BRAZO
-  const d = disposicionHud()
-  return haciaAbajo(d, bases(d)[L.k][1]).celdas * CELDA
-}
+const brazo = (L: Lado, hacia: Rumbo): number => medirBrazo(L, hacia).celdas * CELDA
 
 /** The point belonging to a place of the L; written into `p`. */
 export function posPanel(inv: Inventario, L: Lado, pos: number, p: Punto): Punto {
   const d = disposicionHud()
   const [bx, by] = bases(d)[L.k]
   const hacia = pos > 0 ? L.conf.pos : L.conf.neg
-  const lejos = Math.abs(pos) * inv.zoom
   p.x = bx
   p.y = by
   if (pos === 0) return p
-  if (hacia === 'arriba') p.y += (d.abreAbajo ? 1 : -1) * Math.trunc((lejos * haciaAbajo(d, by).paso) / 65536)
-  else p.x += (hacia === 'der' ? 1 : -1) * Math.trunc((lejos * PASO_X) / 65536)
+  const lejos = Math.trunc((Math.abs(pos) * inv.zoom * medirBrazo(L, hacia).paso) / 65536)
+  if (hacia === 'arriba') p.y += d.abreAbajo ? lejos : -lejos
+  else p.x += hacia === 'der' ? lejos : -lejos
   return p
 }
 
@@ -65,12 +78,12 @@ export function posTexto(L: Lado, p: Punto): Punto {
   const d = disposicionHud()
   const [bx, by] = bases(d)[L.k]
   p.x = bx + (L.k === LADO.items ? 70 : -212)
-  p.y = d.abreAbajo ? by + PASO_Y + 4 : Math.max(12, by - 112)
+  p.y = d.abreAbajo ? by + PASO.y.pleno + 4 : Math.max(12, by - 112)
   if (p.x < TEXTO.margen || p.x + TEXTO.w > d.W) {
     // A narrow screen: below the arm that runs down, and as far as it can above the buttons for fingers.
     p.x = Math.max(ORILLA, Math.trunc((d.W - TEXTO.w) / 2))
     const largo = Math.min(brazo(L, 'arriba'), L.conf.pos === 'arriba' ? L.max : -L.min)
-    if (d.abreAbajo) p.y = by + (Math.trunc(largo / CELDA) + 1) * haciaAbajo(d, by).paso + 4
+    if (d.abreAbajo) p.y = by + (Math.trunc(largo / CELDA) + 1) * medirBrazo(L, 'arriba').paso + 4
   }
   return p
 }

@@ -134,6 +134,18 @@ describe('what a menu lists', () => {
   })
 })
 
+it('a long list leaves LIFE free, a short one has its full step', () => {
+  const alto = (n: number) => {
+    const { inv, ticks } = montar()
+    inv.items.fill(1, 0, n)
+    ticks(5, L2)
+    const L = inv.lados[0]
+    return Math.min(...(L.lista ?? []).filter(c => c.pos >= -4 * 256).map(c => inv.posPanel(L, c.pos).y))
+  }
+  // Seven cells: three above the box at 184. LIFE ends at 40.
+  expect([alto(6), alto(9)]).toEqual([184 - 3 * 40, 40])
+})
+
 describe('the quick buttons', () => {
   it('put the thing away and take it up again', () => {
     const { inv, ticks, sonidos } = montar({ CIGS: 1 }, [WP.TERVIK])
@@ -156,12 +168,15 @@ describe('the quick buttons', () => {
     expect(sonidos).toEqual([SE.EQUIPAR, SE.EQUIPAR, SE.EQUIPAR, SE.EQUIPAR])
   })
 
-  it('say nothing when there is nothing to take', () => {
+  it('say nothing when there is nothing to take, and are of no use until he has held something', () => {
     const { inv, ticks, sonidos } = montar({ RATION: 1 })
+    expect(inv.puedeAlternar(0)).toBe(false)
     inv.equiparItem(IT.RATION)
     ticks(1)
     ticks(1, L1)
+    expect(inv.puedeAlternar(0)).toBe(true)
     inv.items[IT.RATION] = 0
+    expect(inv.puedeAlternar(0)).toBe(false)
     sonidos.length = 0
     ticks(1)
     ticks(1, L1)

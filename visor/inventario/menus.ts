@@ -79,7 +79,7 @@ export function tickMenus(inv: Inventario): void {
         inv.abrir(L.k)
         continue
       }
-      if (inv.pad.press & rapido && !inv.equipoApagado) inv.alternar(L.k)
+      if (inv.pad.press & rapido && inv.puedeAlternar(L.k)) inv.alternar(L.k)
     } else if (inv.menu === L.k) {
       if (!(inv.pad.status & boton)) L.estado = ESTADO_MENU.cierra
       else if (inv.zoom >= ABIERTO) {
@@ -205,12 +205,21 @@ export function cerrarLado(inv: Inventario, L: Lado): void {
   inv.o.se?.(SE.EQUIPAR)
 }
 
+/** What the quick button would take up now; −1 puts away what is in hand, null is nothing at all. */
+function rapida(inv: Inventario, k: IdLado): number | null {
+  const { ultimo } = inv.lados[k]
+  if (enMano(inv, k) >= 0) return -1
+  return ultimo >= 0 && tiene(k, cuentas(inv, k)[ultimo]) && !negada(inv, k, ultimo) ? ultimo : null
+}
+
+export const puedeAlternar = (inv: Inventario, k: IdLado): boolean =>
+  !inv.equipoApagado && rapida(inv, k) !== null
+
 /** Puts away what is in hand, or takes up the last again. */
 export function alternar(inv: Inventario, k: IdLado): void {
-  const { ultimo } = inv.lados[k]
-  if (enMano(inv, k) >= 0) tomar(inv, k, -1)
-  else if (ultimo >= 0 && tiene(k, cuentas(inv, k)[ultimo]) && !negada(inv, k, ultimo)) tomar(inv, k, ultimo)
-  else return
+  const id = rapida(inv, k)
+  if (id === null) return
+  tomar(inv, k, id)
   inv.o.se?.(SE.EQUIPAR)
 }
 

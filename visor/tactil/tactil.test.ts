@@ -5,23 +5,28 @@ import { cajasHud, lugarGatillo } from './lugar'
 const SEGURO = { t: 0, r: 0, b: 0, l: 0 }
 const TAM = { w: 104, h: 48 }
 /** A phone on its side, with the HUD in the corners. */
-const HUD = cajasHud({
-  clave: '',
-  kcss: 2,
-  vida: [11, 10],
-  radar: [342, 11],
-  item: [14, 57],
-  arma: [284, 10],
-})
+const HUD = cajasHud(
+  {
+    clave: '',
+    kcss: 2,
+    vida: [11, 10],
+    radar: [342, 11],
+    item: [14, 57],
+    arma: [284, 10],
+  },
+  true,
+)
 const VENTANA = { w: 844, h: 390 }
 
 test.each([
   // [left side, control below, notch, place]
-  [true, { x: 14, y: 240, w: 136, h: 136 }, SEGURO, { x: 14, y: 178 }],
+  // The list of items opens down to the stick: beside it.
+  [true, { x: 14, y: 240, w: 136, h: 136 }, SEGURO, { x: 160, y: 240 }],
   [false, { x: 660, y: 206, w: 170, h: 170 }, SEGURO, { x: 726, y: 134 }],
   // No room above it: beside the control, towards the middle.
   [true, { x: 14, y: 180, w: 196, h: 196 }, SEGURO, { x: 220, y: 180 }],
-  [false, { x: 640, y: 150, w: 190, h: 226 }, SEGURO, { x: 526, y: 150 }],
+  // There the list of weapons would open over it: further in.
+  [false, { x: 640, y: 150, w: 190, h: 226 }, SEGURO, { x: 458, y: 150 }],
   [false, { x: 616, y: 206, w: 170, h: 170 }, { ...SEGURO, r: 44 }, { x: 682, y: 134 }],
 ])('a menu trigger keeps clear of the HUD (%#)', (izquierda, debajo, seguro, lugar) => {
   expect(lugarGatillo(izquierda, TAM, debajo, HUD, VENTANA, seguro)).toEqual(lugar)

@@ -6,8 +6,9 @@ import { limitar } from '../comun/unidades'
 import { alCambiar, tactil, vibraActiva } from '../controles'
 import { decir, type Frase, idioma } from '../idioma'
 import { Gatillo } from './gatillo'
-import { type Caja, cajasHud, type DisposicionHud, lugarGatillo, type Margenes } from './lugar'
+import { type Caja, cajasHud, type DisposicionHud, lugarGatillo, type Margenes, techo } from './lugar'
 import { capturar, PalancaTactil, type RegistroPalanca } from './palanca'
+import { oirToques } from './toques'
 
 export interface InventarioTactil {
   /** A menu is open. */
@@ -146,7 +147,7 @@ export class Tactil {
     }
     // The page itself changes the mode; here the button only answers the finger.
     if (this.btnCam) this.enganchar({ el: this.btnCam, rotulo: null, accion: undefined, puntero: null })
-    addEventListener('pointerup', tocarConOtroDedo)
+    oirToques()
     addEventListener('resize', () => this.medir())
     addEventListener('hud-modo', () => this.olvidarLugar())
     this.medir()
@@ -395,12 +396,21 @@ export class Tactil {
   /** What the triggers must keep clear, in CSS pixels. */
   rectsHud(): Caja[] {
     const d = this.ctx.disposicion?.()
-    const cajas = d ? cajasHud(d) : []
+    const cajas = d ? cajasHud(d, true) : []
     for (const el of [document.getElementById('mostrar'), this.radio[0]]) {
       const r = el?.getBoundingClientRect()
       if (r?.width) cajas.push({ x: r.left, y: r.top, w: r.width, h: r.height })
     }
     return cajas
+  }
+
+  /** The diamond grows up to what the HUD has above it. */
+  private dejarTecho(deLado: boolean): void {
+    const d = deLado ? this.ctx.disposicion?.() : undefined
+    const w = this.rombo.offsetWidth
+    const ventana = { w: innerWidth, h: innerHeight }
+    const alto = d ? techo(tactil.zurdo, w, cajasHud(d, false), ventana, this.seguro) : 0
+    document.body.style.setProperty('--techo', `${Math.round(alto)}px`)
   }
 
   /** Places the menu triggers around the HUD. Only work when something changed. */
@@ -414,6 +424,7 @@ export class Tactil {
     // Other modes have no triggers; in portrait the styles place them.
     if (!cambio || this.modo !== 'juego') return
     const deLado = innerWidth > innerHeight
+    this.dejarTecho(deLado)
     const joy = caja(this.joy)
     const rombo = caja(this.rombo)
     if (!joy.w || !rombo.w) {
@@ -443,13 +454,6 @@ export class Tactil {
   teclaE(): boolean {
     return this.ctx.teclas.KeyE ?? false
   }
-}
-
-/** Browsers make a click only of a finger that is alone: the menu and the radio must open while one walks, too. */
-function tocarConOtroDedo(e: PointerEvent): void {
-  if (e.isPrimary || e.pointerType !== 'touch' || !(e.target instanceof Element)) return
-  const boton = e.target.closest<HTMLElement>('#mostrar, .vocast-boton')
-  if (boton?.contains(document.elementFromPoint(e.clientX, e.clientY))) boton.click()
 }
 
 function elemento(id: string): HTMLElement {

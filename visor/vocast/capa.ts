@@ -6,6 +6,7 @@ import { pincelDe } from '../letras'
 import { nombreDeBoton, P } from './botones'
 import { bloqueada } from './entrante'
 import { conectarTeclado } from './mando'
+import { tocarMemoria } from './memoria'
 import { senalar } from './pregunta'
 import { ESTADO } from './tipos'
 import { H, W } from './trazo'
@@ -81,14 +82,22 @@ function control(v: Vocast, nombre: string, rotulo: string): HTMLElement {
   return b
 }
 
-/** What the dial has at a point of the screen; anywhere else a touch goes on. */
-function tocado({ estado }: Vocast, x: number, y: number): number {
-  if (estado !== ESTADO.dial) return P.CIRCLE
+function enDial(_v: Vocast, x: number, y: number): number {
   if (y > 60 && y < 95) {
     if (x > 80 && x < 120) return P.LEFT
     if (x > 200 && x < 240) return P.RIGHT
   }
   return x > 120 && x < 200 && y > 100 && y < 125 ? P.DOWN : P.CIRCLE
+}
+
+/** What a touch at a point of the screen presses, page by page; on any other the call goes on. */
+const AL_TOCAR: Record<number, ((v: Vocast, x: number, y: number) => number) | undefined> = {
+  [ESTADO.dial]: enDial,
+  [ESTADO.memoria]: tocarMemoria,
+  [ESTADO.pregunta]: (v, _x, y) => {
+    senalar(v, y)
+    return P.CIRCLE
+  },
 }
 
 function tocarPantalla(v: Vocast, canvas: HTMLCanvasElement): void {
@@ -97,10 +106,10 @@ function tocarPantalla(v: Vocast, canvas: HTMLCanvasElement): void {
     e.preventDefault()
     if (bit) v.tecla(bit, false)
     const c = canvas.getBoundingClientRect()
+    const x = ((e.clientX - c.left) * W) / c.width
     const y = ((e.clientY - c.top) * H) / c.height
-    if (v.estado === ESTADO.pregunta) senalar(v, y)
-    bit = tocado(v, ((e.clientX - c.left) * W) / c.width, y)
-    v.tecla(bit, true)
+    bit = AL_TOCAR[v.estado]?.(v, x, y) ?? P.CIRCLE
+    if (bit) v.tecla(bit, true)
   })
   const soltar = () => {
     if (bit) v.tecla(bit, false)
@@ -201,6 +210,8 @@ export function panelVR(v: Vocast, lib: Biblioteca, ancho: number): Mesh | null 
   return v.malla
 }
 
-export function presentar({ abierto, textura }: Vocast): void {
+export function presentar({ abierto, textura, dom, estado }: Vocast): void {
   if (abierto && textura) textura.needsUpdate = true
+  // From a call leads no way out but its end.
+  if (abierto) dom?.raiz.classList.toggle('con-salida', estado === ESTADO.dial || estado === ESTADO.memoria)
 }

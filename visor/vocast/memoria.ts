@@ -68,6 +68,27 @@ export function moverMemoria(v: Vocast, d: number): void {
   escribirNombres(v, m)
 }
 
+/** Where the cells of the unfolded list stand. */
+const CELDA = { x: 22, y: 133, w: 138, h: 20 } as const
+
+/**
+ * What a finger does there: a name that is touched is chosen first, whichever shone before; above and below the names the
+ * list goes on. Elsewhere it means nobody.
+ */
+export function tocarMemoria(v: Vocast, x: number, y: number): number {
+  const { mem: m } = v
+  if (!m || m.cont > 0) return 0
+  const fila = Math.floor((y - CELDA.y) / CELDA.h)
+  const columna = Math.floor((x - CELDA.x) / CELDA.w)
+  if (columna < 0 || columna > 1) return 0
+  if (fila === -1) return P.UP
+  if (fila === VISIBLES / 2) return P.DOWN
+  const i = m.top + 2 * fila + columna
+  if (fila < 0 || fila > VISIBLES / 2 || !m.lista[i]) return 0
+  if (i !== m.idx) v.moverMemoria(i - m.idx)
+  return P.CIRCLE
+}
+
 const rumbo = (status: number): number =>
   status & P.UP ? -2 : status & P.DOWN ? 2 : status & P.LEFT ? -1 : status & P.RIGHT ? 1 : 0
 
@@ -109,8 +130,9 @@ export function dibujarMemoria(v: Vocast, x: CanvasRenderingContext2D): void {
     if (m.top > 0) triangulo(x, [155, 125, 160, 120, 165, 125])
     if (m.lista.length > m.top + VISIBLES) triangulo(x, [156, 212, 160, 216, 164, 212])
   }
-  const paso = 20 - 5 * m.cont
-  for (let i = 0; i < VISIBLES; i++) casilla(v, x, m, i, 22 + 138 * (i % 2), 133 + paso * (i >> 1))
+  const paso = CELDA.h - 5 * m.cont
+  for (let i = 0; i < VISIBLES; i++)
+    casilla(v, x, m, i, CELDA.x + CELDA.w * (i % 2), CELDA.y + paso * (i >> 1))
   const fondo = 136 + 4 * paso
   x.fillStyle = PANEL
   polilinea(x, [75, 114, 16, 114, 16, fondo, 160, fondo])

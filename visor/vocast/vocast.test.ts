@@ -3,6 +3,8 @@ import { almacenFalso } from '../comun/almacen_falso'
 import { ponerPagina } from '../comun/pagina_falsa'
 import { ponerRegistrador } from '../comun/registro'
 import { Guion, HASH } from '../vocast_zsl'
+import { P } from './botones'
+import { tocarMemoria } from './memoria'
 import { senalar } from './pregunta'
 import { bancoDeRadio, conContactos } from './pruebas_vocast'
 import { SE } from './sonidos'
@@ -268,6 +270,21 @@ test('the memory opens where the last call was, refuses to leave the list, and d
   await tocar('CIRCLE')
   await hasta(() => v.estado === ESTADO.nadie, 12)
   expect(v.freq).toBe(30011)
+})
+
+test.each([
+  ['a name calls that one', [40, 158], 'CIRCLE', 30006],
+  ['the arrow below goes on down the list', [160, 215], 'DOWN', 30010],
+  ['the frame means nobody', [160, 60], null, 30010],
+] as const)('a finger on the memory: %s', async (_, [x, y], pulsa, freq) => {
+  const { v, hasta, tocar, pasar } = bancoDeRadio({}, { guion: new Guion({ memoria: conContactos(12, 10) }) })
+  v.abrir()
+  await hasta(() => v.estado === ESTADO.dial)
+  v.dibujar = () => v.dibujarMemoria(new Proxy(Object(), { get: () => () => {}, set: () => true }))
+  await tocar('DOWN')
+  await pasar(6)
+  expect(tocarMemoria(v, x, y)).toBe(pulsa ? P[pulsa] : 0)
+  expect(v.mem?.lista[v.mem.idx].freq).toBe(freq)
 })
 
 test('the save page stores the game, tells of a failure, and the call goes on', async () => {

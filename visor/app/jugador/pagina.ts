@@ -83,10 +83,8 @@ function mirarConDedo(lienzo: HTMLElement): void {
   lienzo.addEventListener('pointercancel', soltar)
 }
 
-const hay = (n: number) => n > 0
-const hayArma = (n: number) => n >= 0
-const llevaItems = () => E.inventario?.items.some(hay) === true
-const llevaArmas = () => E.inventario?.armas.some(hayArma) === true
+/** The quick buttons draw, or put away, something of this side. */
+const saca = (lado: 0 | 1) => E.inventario?.puedeAlternar(lado) === true
 
 /** Buttons without anything behind them stay away. */
 function sirve(boton: BotonUtil): boolean {
@@ -95,7 +93,7 @@ function sirve(boton: BotonUtil): boolean {
   if (boton === 'camara') return ganchos.modoCamara !== null
   if (boton === 'l2' || boton === 'r2') return E.inventario !== null
   if (E.vista === 'primera' && !ducto.activo) return true
-  return boton === 'l1' ? llevaItems() : llevaArmas()
+  return saca(boton === 'l1' ? 0 : 1)
 }
 
 function conectarTactil(): void {
@@ -134,11 +132,11 @@ function conectarTactil(): void {
     sirve,
   })
   alCambiarVista.push(() => mando.mostrarUtiles())
-  let lleva = 0
+  let sacaba = 0
   PASOS.siempre.tactil = () => {
-    const ahora = Number(llevaItems()) + 2 * Number(llevaArmas())
-    if (ahora !== lleva) {
-      lleva = ahora
+    const ahora = Number(saca(0)) + 2 * Number(saca(1))
+    if (ahora !== sacaba) {
+      sacaba = ahora
       mando.mostrarUtiles()
     }
     const quien = pantalla()
