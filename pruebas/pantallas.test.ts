@@ -23,8 +23,8 @@ const SUYAS: Record<Pantalla, readonly [teclas: string, botones: string]> = {
   partida: ['Enter Escape Space KeyZ KeyE KeyX Backspace', '0 1 9 12 13 14 15'],
   foto: ['KeyO KeyP KeyF KeyT', ''],
   resultados: [TECLAS.join(' '), BOTONES.join(' ')],
-  titulo: ['Enter Escape Space KeyE KeyZ KeyX KeyC KeyV Backspace Tab', BOTONES.join(' ')],
-  demostracion: [TECLAS.join(' '), BOTONES.join(' ')],
+  titulo: ['Enter Escape Space KeyE KeyZ KeyX Backspace', '0 1 9 12 13 14 15'],
+  demostracion: ['Enter Escape Space KeyE KeyZ KeyX Backspace', '0 1 9 12 13 14 15'],
   radio: ['KeyT Backspace Tab Enter Space KeyE Escape KeyX', '0 1 8 12 13 14 15'],
   // These credits can't be cut.
   pelicula: ['', ''],
@@ -262,8 +262,8 @@ test.concurrent(
       }),
     )
     await hasta(pagina, "q.pantalla !== 'pelicula'", 2000)
-    // The black moment between the two.
-    await ajenas(pagina, 'carga', async () => {})
+    // The black moment between the two is short.
+    await pulsar(pagina, 'KeyM')
     await llega(pagina, 'resultados', 200)
     await hasta(pagina, '!q.rango.cargando', 200)
     // Any key brings all of it, any other one ends it.
@@ -287,16 +287,19 @@ test.concurrent(
     await llega(pagina, 'demostracion', 2000)
     await hasta(pagina, 'juego && !trabas.carga', 2000)
     await pasar(pagina, 1)
-    // Whichever key: the title is back, and hears the next one.
-    await pulsar(pagina, 'KeyT')
+    // The title is back, and hears the next key.
+    await ajenas(pagina, 'demostracion', () => pulsar(pagina, 'Enter'))
     await llega(pagina, 'titulo', 200)
-    await hasta(pagina, "!nivel && q.titulo?.estado === 'menu'", 2000)
+    await alMenu(pagina)
     for (const [entrada, momento] of [
       ['musica', 'listas'],
       ['vr', 'salas'],
     ] as const) {
       for (let n = 0; n < 30 && (await pagina.evaluate(ENTRADA)) !== entrada; n++)
         await pulsar(pagina, 'ArrowDown')
+      // The wheel comes to rest.
+      await pasar(pagina, 0.5)
+      expect(await pagina.evaluate(ENTRADA)).toBe(entrada)
       await pulsar(pagina, 'Enter')
       await llega(pagina, momento)
       if (momento === 'salas') await hasta(pagina, "q.vr.estado === 'menu' && q.vr.menuVR.f > 30", 2000)
