@@ -195,6 +195,10 @@ const cuarto: Cuarto = {
     en: ['ONE OF THEM OPENED THE SLUICE.', 'GRAB HIM, DRAG HIM TO THE MARK.'],
     es: ['Uno de ellos abrió la compuerta.', 'Agárralo y arrástralo a la marca.'],
   },
+  consejo: {
+    en: '{cuadrado} behind somebody: grab him · {circulo}: knock on a locker',
+    es: '{cuadrado} a espaldas de alguien: agarrarlo · {circulo}: golpear un armario',
+  },
   x: [-6, 6],
   z: [-6, 6],
   inicio: [0, 0, 5],

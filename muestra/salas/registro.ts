@@ -49,8 +49,11 @@ const VIDA: Opciones = { l: [128] }
 /** In survival a guard leaves bullets. */
 const DEJA: Opciones = { h: [3, 4] }
 
-/** The view's middle keeps so far from the northern wall, m, and from the southern one, in depths of the room. */
-const MARGEN = { norte: 4.2, sur: 0.47 } as const
+/**
+ * The view's middle keeps so far from the northern wall, m, and from the southern one, in depths of the room; but it
+ * comes so near to where he begins that he stands in the picture.
+ */
+const MARGEN = { norte: 4.2, sur: 0.47, inicio: 0.385 } as const
 
 export const puntoMm = (p: V3): [number, number, number] => [mm(p[0]), mm(p[1]), mm(p[2])]
 
@@ -79,10 +82,11 @@ export function levantar(id: string, cuarto: Cuarto): { e: Escenario; c: Constru
   // The room stays in the picture wherever he goes.
   const [norte, sur] = cuarto.z
   const fondo = sur - norte
+  const hasta = Math.max(sur - MARGEN.sur * fondo, cuarto.inicio[2] - MARGEN.inicio * fondo)
   e.vista({
     inclinacion: 720,
     distancia: 1.22 * fondo,
-    mira: { x: [-1.5, 1.5], z: [norte + MARGEN.norte, sur - MARGEN.sur * fondo] },
+    mira: { x: [-1.5, 1.5], z: [norte + MARGEN.norte, hasta] },
   })
   e.inicio(cuarto.inicio, RUMBO.norte)
   return { e, c: e.construir() }
@@ -98,6 +102,18 @@ const MARCAS: Record<Modo, (s: Sala) => Marcas | undefined> = {
   [MODO.tiro]: s => s.tiro,
   [MODO.supervivencia]: s => (s === SALAS.at(-1) ? MARCAS_SUPERVIVENCIA : undefined),
 }
+
+/** The shooting rooms' own: nobody need sneak there, and the way out comes last. */
+const TIRO = {
+  dice: {
+    en: ['TWO GUARDS, SIX ROUNDS: SHOOT.', 'THEN THE WAY OUT OPENS.'],
+    es: ['Dos guardias, seis balas: dispara.', 'Después se abre la salida.'],
+  },
+  consejo: {
+    en: '{cuadrado}: fire · Hold {triangulo} and turn: aim',
+    es: '{cuadrado}: disparar · Mantener {triangulo} y girar: apuntar',
+  },
+} as const
 
 export const VOCES: Dicho[] = ['primero', 'segundo', 'tercero', 'fuera']
 
@@ -121,7 +137,8 @@ function fin(s: Sala, modo: Modo) {
 }
 
 function reglas(p: Paquete, s: Sala, modo: Modo) {
-  const { meta, dice, boton } = CUARTOS[s.tema]
+  const { meta } = CUARTOS[s.tema]
+  const { dice, consejo } = modo === MODO.tiro ? TIRO : CUARTOS[s.tema]
   const n = SALAS.indexOf(s) + 1
   const marcas = MARCAS[modo](s)
   const armado = modo === MODO.tiro || modo === MODO.supervivencia
@@ -143,7 +160,7 @@ function reglas(p: Paquete, s: Sala, modo: Modo) {
     ...(marcas && { ranking: { vars: clavesRecord(modo, s.id), inicial: records(marcas) } }),
     clear: { ...fin(s, modo), ...(!armado && { progreso: progreso(s) }) },
     voz: 'tarde' satisfies Dicho,
-    ...(modo === MODO.entrenamiento && boton && { boton }),
+    consejo,
   }
 }
 
@@ -154,7 +171,11 @@ const SIEMPRE = 100_000
 /** Ticks of the entry for which the goal is shown. */
 const MUESTRA_META = 28
 
-export function camaras({ llega, meta, muestra, z }: Cuarto, { camaras: de }: Construido) {
+export function camaras(
+  { llega, meta, muestra, tiro, z }: Cuarto,
+  { camaras: de }: Construido,
+  modo: Modo = MODO.entrenamiento,
+) {
   const corte = ([ojo, centro]: readonly [V3, V3], cuadros: number) => ({
     corte: { ojo: puntoMm(ojo), centro: puntoMm(centro), cuadros },
   })
@@ -164,12 +185,13 @@ export function camaras({ llega, meta, muestra, z }: Cuarto, { camaras: de }: Co
     [0, fondo * 1.14, fondo * 0.78],
     [0, 0, -0.4],
   ] as const
+  const primero = modo === MODO.tiro ? tiro?.muestra : muestra
   const datos = de as { inicial: object[] }
   return {
     ...datos,
     inicial: [...datos.inicial, corte(vista, SIEMPRE)],
-    // The way's end first, then the player comes.
-    ventana: [corte(muestra ?? [llega[0], [meta[0], 0.3, meta[2]]], MUESTRA_META)],
+    // The way's end first, or whom he has to hit, then the player comes.
+    ventana: [corte(primero ?? [llega[0], [meta[0], 0.3, meta[2]]], MUESTRA_META)],
     llegada: [corte(llega, SIEMPRE)],
   }
 }
@@ -183,8 +205,8 @@ const DE_MODO: Partial<Record<Modo, Opciones>> = {
 
 /** Who is there in this mode, and what he is like. */
 export function actoresDe(s: Sala, { nivel }: Construido, modo: Modo): Actor[] {
-  const { soloTiro } = CUARTOS[s.tema]
-  const falta = modo === MODO.tiro || !soloTiro ? -1 : strcode(soloTiro)
+  const { tiro } = CUARTOS[s.tema]
+  const falta = modo === MODO.tiro || !tiro ? -1 : strcode(tiro.solo)
   return nivel.actores
     .filter(a => a.nombre !== falta)
     .map(a => (a.tipo === 'WATCHER' ? { ...a, opts: { ...a.opts, ...DE_MODO[modo] } } : a))
@@ -204,7 +226,7 @@ export function escribirSalas(p: Paquete): void {
         actores: actoresDe(s, c, modo),
         vr: reglas(p, s, modo),
       })
-      p.json(`vr/${s.id}/camaras_${modo}.json`, camaras(CUARTOS[s.tema], c))
+      p.json(`vr/${s.id}/camaras_${modo}.json`, camaras(CUARTOS[s.tema], c, modo))
     }
   }
 }

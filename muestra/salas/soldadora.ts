@@ -1,5 +1,5 @@
-// A mission: the workshop's old welding machine walks again, and one is it. Its torch cuts whatever stands before it,
-// its arc reaches three metres.
+// A mission: the workshop's old welding machine walks again, and one is it. Its blade cuts whatever stands before it,
+// its ray reaches three metres.
 import { strcode } from '../../visor/comun/hash'
 import type { Actor } from '../../visor/comun/tipos_nivel'
 import { mm } from '../mundo/bloques'
@@ -11,8 +11,12 @@ import type { Marcas } from './tabla'
 
 const cuarto: Cuarto = {
   dice: {
-    en: ['THE TORCH CUTS CRATES.', 'THE ARC REACHES THREE METRES.'],
-    es: ['El soplete corta cajones.', 'El arco llega a tres metros.'],
+    en: ['THE BLADE CUTS CRATES.', 'THE RAY REACHES THREE METRES.'],
+    es: ['El filo corta cajones.', 'El rayo llega a tres metros.'],
+  },
+  consejo: {
+    en: '{cuadrado}: blade, for crates · {r2}: ray, for men of straw',
+    es: '{cuadrado}: filo, para cajones · {r2}: rayo, para muñecos',
   },
   x: [-6, 6],
   z: [-6.5, 6.5],
@@ -29,9 +33,9 @@ const cuarto: Cuarto = {
   mundo(e) {
     tabique(e, [-6, 6], [2.6, 3], [-0.55, 0.55])
     tabique(e, [-6, 6], [-3.6, -3.2], [-4.55, -3.45])
-    // Too deep for the torch.
+    // Too deep for the blade.
     cajones(e, 2, 3.3, -3.2, 2.6, 0.8)
-    // As far as the arc gets.
+    // As far as the ray gets.
     raya(e, [1.5, 1.9], [1.5, -2.8])
     flecha(e, [0, 4.2])
     flecha(e, [-4, -1.6])

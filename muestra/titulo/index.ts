@@ -55,7 +55,7 @@ export function titulo(p: Paquete): void {
     traducir(p, nombre, `${nombre}.png`, l.w, l.h)
   }
 
-  const [, F, E, A, G] = NOTAS
+  const [, F, E, A] = NOTAS
   const capas = [
     { tex: 'nubes_altas', x: -PANORAMA.x, y: 24, modo: SUMA, desde: F, tarda: 90, deriva: 0.07 },
     { tex: 'nubes_bajas', x: 0, y: 72, modo: SUMA, desde: F, tarda: 90, deriva: 0.13 },
@@ -85,7 +85,6 @@ export function titulo(p: Paquete): void {
       y: PANORAMA.y,
       agua: HORIZONTE,
       tarda: 70,
-      aviso: G + 20,
       yAviso: 182,
       capas,
     },

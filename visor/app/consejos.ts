@@ -36,14 +36,36 @@ function mirar(vista: Vista): Frase {
   return { en: 'click: look with the mouse', es: 'clic: mirar con el mouse' }
 }
 
-function moverse(): Frase {
+/** What moves him. */
+function mueve(): Frase {
   const a = aparato()
-  if (a === 'casco' && quest.zurdo) return { en: 'Right stick: move', es: 'Palanca derecha: moverse' }
-  if (a === 'mando' || a === 'casco') return { en: 'Left stick: move', es: 'Palanca izquierda: moverse' }
-  if (a === 'tactil') return { en: 'Stick: move', es: 'Palanca: moverse' }
+  if (a === 'casco' && quest.zurdo) return { en: 'Right stick', es: 'Palanca derecha' }
+  if (a === 'mando' || a === 'casco') return { en: 'Left stick', es: 'Palanca izquierda' }
+  if (a === 'tactil') return { en: 'Stick', es: 'Palanca' }
   const teclas = ['adelante', 'izquierda', 'atras', 'derecha'].map(nombreDe).join(' ')
-  return { en: `${teclas}: move`, es: `${teclas}: moverse` }
+  return { en: teclas, es: teclas }
 }
+
+function moverse(): Frase {
+  const { en, es } = mueve()
+  return { en: `${en}: move`, es: `${es}: moverse` }
+}
+
+/** How he lies down: whoever crouches does it by moving, in the headset by the same button. */
+function tenderse(): Frase {
+  const n = nombreDe('cruz')
+  if (aparato() === 'casco') return { en: `${n} twice`, es: `${n} dos veces` }
+  return { en: `${n}, then move`, es: `${n} y moverse` }
+}
+
+const PALABRAS: Readonly<Record<string, (() => Frase) | undefined>> = { mover: mueve, tenderse }
+
+/** The phrase in the words of the player's device: {cruz} becomes the name of what does that, {mover} of what moves him. */
+export const conTeclas = (f: Frase): string =>
+  decir(f).replace(/\{(\w+)\}/g, (_, que: string) => {
+    const palabra = PALABRAS[que]
+    return palabra ? decir(palabra()) : nombreDe(que)
+  })
 
 const juntar = (a: Frase, b: Frase): Frase => ({ en: `${a.en} · ${b.en}`, es: `${a.es} · ${b.es}` })
 
@@ -97,6 +119,12 @@ const loTieneEnfrente = (): boolean =>
       (g.vision.b92 > 0 || !!E.juego?.ov.combo),
   )
 
+/** He plays in a practice room, and not for a picture. */
+const enSala = (): boolean => {
+  const c = E.cendral
+  return c?.estado === 'juego' && !c.demoActiva && !c.conCamara
+}
+
 /** The first hint, for places that have no others. */
 export const comoMoverse = (): string => decir(consejos()[0])
 
@@ -129,10 +157,11 @@ export function conectarConsejos(): void {
       !E.juego?.muerto &&
       !E.cargaNivel &&
       !sinDisplay()
-    if (!juega || !jugables.includes(E.nivel?.id ?? '')) return
+    const sala = enSala()
+    if (!juega || !(sala || jugables.includes(E.nivel?.id ?? ''))) return
     const sinArma = (E.inventario?.arma ?? -1) < 0
     // It can't wait for calm, nor until another one has been read.
-    if (faltanGolpes && sinArma && !E.juego?.agarrado && loTieneEnfrente()) {
+    if (!sala && faltanGolpes && sinArma && !E.juego?.agarrado && loTieneEnfrente()) {
       faltanGolpes = false
       guardar(PREFERENCIA_GOLPES, '0')
       aviso(decir(golpes()), TIEMPO.dura * 1000, () => {
@@ -144,7 +173,7 @@ export function conectarConsejos(): void {
     if (E.juego?.modo !== 0) return
     s.falta -= dt
     if (hayAviso()) return
-    if (faltaAgarre && sinArma && hayGuardiaCerca()) {
+    if (!sala && faltaAgarre && sinArma && hayGuardiaCerca()) {
       faltaAgarre = false
       guardar(PREFERENCIA_AGARRE, '0')
       aviso(decir(agarre()), TIEMPO.dura * 1000, () => {

@@ -131,7 +131,11 @@ export class Caso {
   mensaje(a: number, que: number): boolean {
     const s = this.quien(a)
     if (que === PALABRA.SOSPECHA || (s && que === 0)) {
-      if (s) delatar(this.J, s)
+      if (s) {
+        delatar(this.J, s)
+        // It may be what he waits for at his node.
+        this.J.liberarNodo(s.g)
+      }
       return true
     }
     const k = this.pistas.find(k => k.nombre === a)

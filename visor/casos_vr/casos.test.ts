@@ -11,6 +11,7 @@ import { elegirVariante } from './variantes'
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 
 const [ELLA, EL] = [11, 12]
+const ESPERA_MENSAJE = 32001
 const sospechoso = (nombre: number, a: number, opts: Registro = {}) => ({
   ...{ tipo: 'SUSPECT', nombre, p: [0, 0, 0], d: [0, 0, 0] },
   opts: { b: ['M'], k: [a ? 1 : 3], a: [a], ...opts },
@@ -90,8 +91,11 @@ test('a knock near by wakes who pretends to sleep, and the thing that was struck
   expect(acciones()).toEqual(['despierta', 'finge'])
   J.ruidoPared(new Vector3(0, 1, 2))
   expect(sonidos.filter(n => n === 91)).toHaveLength(1)
+  const [, el] = guardias
+  // He stands at a node until somebody tells him.
+  if (el) el.pad.time = ESPERA_MENSAJE
   c.mesgGuion(EL, PALABRA.SOSPECHA)
-  expect(acciones()).toEqual(['despierta', 'despierta'])
+  expect([acciones(), el?.pad.time]).toEqual([['despierta', 'despierta'], 1])
 
   jugador.position.set(0, 0, 1)
   pasar(65)

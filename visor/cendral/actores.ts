@@ -52,12 +52,14 @@ export function girar(o: Object3D, d: Punto3 | null): void {
 /** The room for which something was fetched still stands. */
 export const sigue = (c: Cendral, grupo: Group | null): grupo is Group => grupo !== null && c.grupo === grupo
 
+export const infoFondo = (c: Cendral): Promise<unknown> =>
+  (c.pedidoFondo ??= traerSi(c, 'vr/comun/fondo.json'))
+
 export async function armarFondo(c: Cendral): Promise<void> {
   const { vr, grupo } = c
   c.fondo?.dispose()
   c.fondo = null
-  c.infoFondo ??= traerSi(c, 'vr/comun/fondo.json')
-  const sala = registro(registro(registro(await c.infoFondo).salas)[c.st])
+  const sala = registro(registro(registro(await c.infoFondo()).salas)[c.st])
   const tipo = vr?.fondo.vrbg ?? FONDO_DE[c.modo] ?? 1
   const fondo = new FondoVR({
     tipo,

@@ -47,6 +47,9 @@ test('a room that can’t be loaded leads to the menu, and the next one comes al
   await c.cargarSala('b', 0)
   // What was said on the last screen doesn't stand over it.
   expect([c.aviso, hasta('juego')]).toEqual([null, 85])
+  // Asked for while the lost one was still on its way.
+  await Promise.all([c.cargarSala('a', 0), c.cargarSala('b', 0)])
+  expect([c.estado, c.st]).toEqual(['intro', 'b'])
 })
 
 // Each is what the load waits for when the player turns away.

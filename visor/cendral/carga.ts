@@ -79,13 +79,16 @@ export function cargarSala(
     } catch (e) {
       if (!sigue()) return
       registrarError('vr', `no cargó ${st ?? op.clave} ${modo ?? ''}: ${mensajeDe(e)}`)
+      // Another room was asked for meanwhile: it comes in the menu's place.
+      if (c.cola !== esta) return
       await c.abrirMenu()
       if (c.estado === 'menu')
         c.avisar(decir({ en: 'THIS ROOM COULD NOT BE OPENED', es: 'NO SE PUDO ABRIR ESTA SALA' }))
     }
   }
-  c.cola = c.cola.then(una).catch((e: unknown) => registrarError('vr', mensajeDe(e)))
-  return c.cola
+  const esta = c.cola.then(una).catch((e: unknown) => registrarError('vr', mensajeDe(e)))
+  c.cola = esta
+  return esta
 }
 
 export function cargarMision(c: Cendral, clave: string, op: OpcionesCarga): Promise<void> {
@@ -252,7 +255,7 @@ function empezarRonda(c: Cendral, vr: Reglas, actores: readonly ActorSala[]): vo
   c.visto = null
   c.vozOver = null
   c.causa = null
-  c.cuenta = c.cuentaVista = c.cuentaT = c.cuentaRojo = 0
+  c.cuenta = c.cuentaVista = c.cuentaT = c.cuentaRojo = c.tSinNada = 0
   c.nombresCuenta = new Set(actores.filter(a => a.cuenta).map(a => a.nombre))
   c.hud = new HudVR({ fuente: c.fuente })
   c.vr2 = null

@@ -15,6 +15,7 @@ const ENTRENAMIENTO = 4
 export async function prepararCatalogo(c: Cendral): Promise<void> {
   const sonar = (id: number) => c.sonar(id)
   const menuD = new MenuDisco({
+    base: c.base,
     fondo: c.fondoMenu,
     fuente: c.fuente,
     marco: c.img.get('marco'),

@@ -107,8 +107,8 @@ export class Cendral {
   ordenes = 0
   /** Loads come one after the other. */
   cola = Promise.resolve()
-  /** What the pack says of the rooms' backdrops. */
-  infoFondo: Promise<unknown> | null = null
+  /** See `infoFondo`. */
+  pedidoFondo: Promise<unknown> | null = null
 
   // ---- the room
   /** Its level record, as it came. */
@@ -164,6 +164,8 @@ export class Cendral {
   cuentaVista = 0
   cuentaT = 0
   cuentaRojo = 0
+  /** Ticks for which nothing is left that breaks targets. */
+  tSinNada = 0
   nombresCuenta = new Set<number>()
   vr2: vigilancia.Puntos | null = null
   /** Ticks for which the room's script has held the player. */
@@ -322,6 +324,8 @@ export class Cendral {
   calcularLimite(): number | null { return carga.calcularLimite(this) }
   engancharJuego(J: Juego): void { ganchos.engancharJuego(this, J) }
   devolverInventario(): void { inventario.devolverInventario(this) }
+  /** What the pack says of the rooms' backdrops, asked for once; null where it says nothing. */
+  infoFondo(): Promise<unknown> { return actores.infoFondo(this) }
   armarFondo(): Promise<void> { return actores.armarFondo(this) }
   armarMeta(): Promise<void> { return actores.armarMeta(this) }
   armarVigilancia(lista: readonly ActorSala[]): Promise<void> { return actores.armarVigilancia(this, lista) }

@@ -5,6 +5,7 @@ import { ClearVR, HUD } from '../pantallas_vr'
 import type { SucesoSala } from './camara_datos'
 import type { Cendral } from './cendral'
 import { H, MODO } from './constantes'
+import { seAbre } from './menus'
 import { CLAVE, guardarLS, leerSuperadas, SIN_MARCA } from './registros'
 import type { Marca, OpcionClear } from './reglas'
 import type { Cita } from './tipos'
@@ -256,6 +257,9 @@ function crearClear(c: Cendral): void {
     opciones.length === 3
       ? [opciones[0] ?? null, opciones[1] ?? null, opciones[2] ?? null]
       : [opciones[0] ?? null, null, opciones[1] ?? null]
+  // What the menu keeps locked isn't reached this way either.
+  const sigue = c.opsClear[1]
+  if (sigue?.tipo === 'siguiente' && !seAbre(c, sigue, c.modo)) c.opsClear[1] = null
   const voz = voces[r.lista ? r.puesto : FUERA] ?? null
   c.clear = new ClearVR({
     conRecords: r.lista !== null,

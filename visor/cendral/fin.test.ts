@@ -1,6 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
 import type { Registro } from '../comun/leer'
-import { guardiaPrueba } from '../juego/maqueta'
+import { guardiaPrueba, juegoPrueba, suelo, zqc } from '../juego/maqueta'
 import { ponerPuntos, ponerTiempo } from './clear'
 import { montar, sala } from './maqueta'
 
@@ -29,6 +29,44 @@ test.each([
   const lista: [number, number, number] = [...antes]
   expect((que === 'time' ? ponerTiempo : ponerPuntos)(lista, final)).toBe(puesto)
   expect(lista).toEqual(luego)
+})
+
+// Progress, and whether the results offer the next room: the menu opens it at 3.
+test.each([
+  [2, false],
+  [3, true],
+])('at progress %i: what the menu keeps locked is not offered', async (progreso, ofrece) => {
+  const items = Array.from({ length: 120 }, (_, i) => ({ proc: i < 2 ? 1 : 0, abre: i + 2 }))
+  const opciones = [{ tipo: 'reintentar' }, { tipo: 'siguiente', st: 'b' }, { tipo: 'menu' }]
+  const { c, pasar } = montar({
+    archivos: {
+      'vr/menu.json': { entradas: ['a', 'b'].map(st => ({ st, modo: 1 })), orden: ['a', 'b'] },
+      'vr/menu_items.json': { items, paginas: [{ primero: 0, n: 9, cursor: 3, padre: -1 }], texturas: {} },
+      'vr/a_1.json': sala({ clear: { opciones } }),
+    },
+    guardado: new Map([['qvr_vr_progreso', String(progreso)]]),
+  })
+  await c.cargarSala('a', 1)
+  pasar(100)
+  c.ganar()
+  pasar(100)
+  expect([c.estado, c.opsClear[1] !== null]).toEqual(['clear', ofrece])
+})
+
+test('nobody hears the alarm that guards raise after the end, and the next round begins in calm', async () => {
+  const { c, jugar, sonido } = con()
+  await jugar()
+  const J = juegoPrueba(zqc({ pisos: [suelo(-9, -9, 9, 9)] }), [])
+  const alModo = vi.fn()
+  J.ctx.alModo = alModo
+  c.engancharJuego(J)
+  J.ponerModo(1)
+  c.perder('visto')
+  J.ponerModo(2)
+  expect(alModo.mock.calls).toEqual([[1]])
+  sonido.modo = 1
+  await jugar()
+  expect(sonido.modo).toBe(0)
 })
 
 describe('a cleared room', () => {

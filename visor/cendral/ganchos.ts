@@ -65,9 +65,21 @@ async function ponerse(c: Cendral, J: Juego, vessik: OtroCuerpo, cfg: Registro):
   if (c.J !== J && !(c.J && c.vr?.vessik)) vessik.desactivar()
 }
 
+/** The round is over, and its end has sounds of its own. */
+const acabada = ({ estado }: Cendral): boolean =>
+  estado === 'derrota' || estado === 'gameover' || estado === 'clear'
+
 function envolver(c: Cendral, J: Juego): void {
   const { ctx } = J
-  const { gameOver, alMorir } = ctx
+  const { gameOver, alMorir, alModo } = ctx
+  // The guards go on for a moment: nobody hears the alarm that they raise then.
+  ctx.alModo = m => {
+    if (!acabada(c)) alModo?.(m)
+  }
+  const voz = J.voz.bind(J)
+  J.voz = (...a) => {
+    if (!acabada(c)) voz(...a)
+  }
   ctx.gameOver = () => {
     if (c.estado === 'off') gameOver?.()
     else c.perder('muerte')

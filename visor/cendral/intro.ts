@@ -93,6 +93,8 @@ export function tomarControl(c: Cendral): void {
   }
   for (const [a, que] of vr.disco?.arranque ?? []) c.blancos?.mensaje(a, que)
   if (ctx.sonido) {
+    // Of an alarm in the last round it hears no end.
+    ctx.sonido.modo = 0
     ctx.sonido.canciones = [CANCION, CANCION]
     ctx.sonido.cancion(CANCION)
   }

@@ -10,7 +10,7 @@ import { cargarImg, cargarRotulos, Fuente } from '../pantallas_vr'
 import { traer, traerSi } from './archivos'
 import type { Cendral } from './cendral'
 import { soltarDemo } from './demo'
-import { leerMarca, type Marca } from './reglas'
+import { leerFrase, leerMarca, type Marca, type OpcionClear } from './reglas'
 
 /** A row of the room menu, by the number of its choice. */
 interface Entrada {
@@ -43,10 +43,6 @@ const CARRERA = { vars: ['carrera_1', 'carrera_2', 'carrera_3'], t: [6300, 8100,
 /** Places of the first page's rows, which the headset's panel counts. */
 const FILAS = [3, 4, 5, 7, 8]
 
-const leerFrase = (v: unknown): Frase | null => {
-  const { en, es } = registro(v)
-  return typeof en === 'string' && typeof es === 'string' ? { en, es } : null
-}
 const cadenas = (v: unknown) => listaDe(v, x => (typeof x === 'string' ? x : null))
 
 function faltan(c: Cendral, marcas: Iterable<readonly [string, Marca]>): void {
@@ -139,6 +135,16 @@ export function listo(c: Cendral): Promise<void> {
 
 const conSigno = (m: Marca | undefined): number => (m ? (m.def ? -m.t : m.t) : 0)
 
+/** How much of the menu is open. */
+const abierto = (c: Cendral): number => (c.todo || todoDesbloqueado() ? TODO : Math.max(1, c.progreso))
+
+/** The menus would let the player into that room or mission now. */
+export function seAbre(c: Cendral, { st, clave }: OpcionClear, modo: number): boolean {
+  if (clave !== undefined) return c.menuD?.abierta(clave) ?? true
+  const n = c.datosMenu?.entradas.findIndex(e => e.st === st && e.modo === modo) ?? -1
+  return !c.menuVR?.cerrada(n, abierto(c))
+}
+
 export async function abrirMenu(c: Cendral): Promise<void> {
   const orden = ++c.ordenes
   await c.listo
@@ -154,7 +160,7 @@ export async function abrirMenu(c: Cendral): Promise<void> {
   c.estado = 'menu'
   c.ctx.sonido?.cancion(0)
   c.menuVR?.abrir({
-    progreso: c.todo || todoDesbloqueado() ? TODO : Math.max(1, c.progreso),
+    progreso: abierto(c),
     records: c.datosMenu?.rankings.slice(1).map(k => conSigno(c.records.get(k))) ?? [],
   })
   c.mision = null

@@ -15,6 +15,7 @@ import {
   texto,
 } from '../comun/leer'
 import type { Caja, NodoRuta, Punto3 } from '../comun/tipos_nivel'
+import type { Frase } from '../idioma'
 
 /** A result in a ranking: ticks or points. */
 export interface Marca {
@@ -121,6 +122,8 @@ export interface Reglas {
     automatico: Automatico | null
   }
   voz: string | null
+  /** What to do, and with which button: {cruz} and its like stand for what the player's device calls it. */
+  consejo: Frase | null
   vistoFalla: boolean
   fondo: { vrbg: number | undefined; vrbg2: number | undefined }
   variante: string
@@ -148,6 +151,11 @@ const proc = (v: unknown) => (typeof v === 'string' && /^[\da-f]{1,8}$/i.test(v)
 /** A whole number from 0 on; undefined where there is none. */
 const cuenta = (v: unknown, max: number) => (Number.isInteger(v) && esNumero(v, 0, max) ? v : undefined)
 const palabra = (v: unknown) => (typeof v === 'string' ? v : undefined)
+
+export const leerFrase = (v: unknown): Frase | null => {
+  const { en, es } = registro(v)
+  return typeof en === 'string' && typeof es === 'string' ? { en, es } : null
+}
 
 export function leerMarca(v: unknown): Marca | null {
   const { t, def, fecha } = registro(v)
@@ -307,6 +315,7 @@ export function leerReglas(v: unknown): Reglas {
         : null,
     },
     voz: texto(b.voz) || null,
+    consejo: leerFrase(b.consejo),
     vistoFalla: b.visto_falla !== false,
     fondo: {
       vrbg: cuenta(registro(fondo).vrbg, 99),

@@ -1,5 +1,6 @@
 import { Group } from 'three'
 import { describe, expect, test, vi } from 'vitest'
+import type { Armas } from '../armas'
 import type { Registro } from '../comun/leer'
 import { guardiaPrueba } from '../juego/maqueta'
 import { montar, sala } from './maqueta'
@@ -68,6 +69,29 @@ describe('the briefing', () => {
     pasar(1)
     expect([c.estado, c.ventanaTr, correr.mock.calls]).toEqual(['juego', null, [[0x1f]]])
   })
+})
+
+test('with nothing left that breaks its targets a round is lost, but not while a charge still lies there', async () => {
+  const armas = {
+    ...{ plaxet: [{}], minas: [], granadas: [], misilHarpool: [], trazadoras: [] },
+    ...{ granadaMano: null, misil: null, detonando: 0 },
+  }
+  const disco = { clave: 'x', inventario: { armas: [0], items: [] } }
+  const { c, hasta, pasar } = montar({
+    archivos: { 'vr/disco/x.json': sala({ blancos: { n: 1 }, disco }) },
+    ctx: { armas: () => armas as unknown as Armas },
+  })
+  await c.cargarMision('x')
+  hasta('juego')
+  Object.assign(c, { blancos: { cuadro() {}, soltar() {} } })
+  armas.plaxet = [{}]
+  pasar(200)
+  expect(c.estado).toBe('juego')
+  armas.plaxet = []
+  pasar(74)
+  expect(c.estado).toBe('juego')
+  pasar(1)
+  expect([c.estado, c.causa]).toEqual(['derrota', 'tiempo'])
 })
 
 describe('the entry', () => {

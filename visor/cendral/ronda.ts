@@ -4,6 +4,7 @@ import { registrarError } from '../comun/registro'
 import { FPS, MM } from '../comun/unidades'
 import { WP } from '../inventario'
 import type { Guardia } from '../juego'
+import { agotada } from './agotada'
 import type { Cendral } from './cendral'
 import { SE } from './constantes'
 
@@ -63,6 +64,7 @@ export function cuadroJuego(c: Cendral): void {
   metaTiro(c)
   metaMinas(c)
   metaCuenta(c)
+  if (agotada(c)) return
   recoger(c)
   if (c.metaLista && enMeta(c) && !c.contenido.meta?.(c)) c.ganar()
 }

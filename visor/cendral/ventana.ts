@@ -144,6 +144,16 @@ export function dibujarVentana(c: Cendral, x: CanvasRenderingContext2D): void {
   x.lineWidth = 1
   x.strokeRect(X, Y, Math.round(ancho), Math.round(alto))
   if (w.st !== VENTANA.espera && w.st !== VENTANA.escribe) return
+  // A bright floor shines through the box.
+  const pixel = c.marco().sx
+  x.shadowColor = '#000'
+  x.shadowOffsetX = x.shadowOffsetY = pixel
+  x.shadowBlur = 2 * pixel
+  escrito(c, x, w)
+  x.shadowColor = 'transparent'
+}
+
+function escrito(c: Cendral, x: CanvasRenderingContext2D, w: VentanaAbierta): void {
   let quedan = w.st === VENTANA.escribe ? w.n : w.letras.length
   if (w.idioma) {
     dibujarTraducida(x, w.idioma, w.x, w.y, quedan)
@@ -169,11 +179,11 @@ export function dibujarMaterializacion(c: Cendral, xs: CanvasRenderingContext2D,
       : { x: W / 2 + punto.x * (W / 2 + M.margenX), y: ALTO / 2 - punto.y * (ALTO / 2 + M.margenY) }
   })
   for (const { x, y, lado, k } of destellos) {
-    const lente = modular(c.imgLente, [k, k, k])
+    const lente = modular(c.imgLente, [k, k, k], true)
     if (lente) xs.drawImage(lente, x - lado / 2, y - lado / 2, lado, lado)
   }
   const b = materia.blanco
   if (b <= 0) return
-  xs.fillStyle = `rgb(${b} ${b} ${b})`
+  xs.fillStyle = `rgb(255 255 255 / ${b / 255})`
   xs.fillRect(-M.margenX, -M.margenY, W + 2 * M.margenX, ALTO + 2 * M.margenY)
 }

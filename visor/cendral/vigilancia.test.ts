@@ -49,6 +49,10 @@ test('where being seen ends nothing, the alarm comes and goes', async () => {
   expect(c.J?.com.modo).toBe(0)
   pasar(1)
   expect([c.estado, c.J?.com.modo, c.J?.com.alerta, c.camarasV[0]?.st]).toEqual(['juego', 1, 255, 4])
+  // Also that of one which hasn't found him itself.
+  c.camarasV[0]?.led.material.color.setHex(0x00ff00)
+  pasar(1)
+  expect(c.camarasV[0]?.led.material.color.getHex()).toBe(0xff0000)
   if (c.J) c.J.com.modo = 0
   pasar(1)
   expect([c.camarasV[0]?.st, c.camarasV[0]?.led.material.color.getHex()]).toEqual([1, 0x00ff00])

@@ -181,6 +181,7 @@ function cuadroCamara(c: Cendral, k: CamaraV, punto: Vector3): void {
   const suyo = direccionDe(hacia.x, hacia.z)
   if (enAlarma(c)) {
     k.st = ALARMA
+    k.led.material.color.setHex(LED.rojo)
     k.rot.vy = acercar(k.rot.vy, suyo, 16)
     if (ve) sostener(c)
   } else if (k.st === 1 || k.st === 2) {

@@ -40,7 +40,8 @@ function aceptar(m: MenuVR): void {
   if (!it || it.bloq) return
   if (it.proc > 0) {
     m.estado = MENU.elegido
-    for (const otro of m.enPagina(m.pag)) if (otro !== it && otro.i !== it.link) cerrar(otro)
+    const pareja = it.link ? m.it[it.link] : undefined
+    for (const otro of m.enPagina(m.pag)) if (otro !== it && otro !== pareja) cerrar(otro)
     despejar(m)
   } else if (it.proc < 0) {
     m.sonar(SE.GUARDA)

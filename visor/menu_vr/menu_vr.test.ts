@@ -208,5 +208,16 @@ test('a menu without its file, or with pages that lie elsewhere, fails as a whol
   await expect(new MenuVR().listo).rejects.toThrow('page 0')
 })
 
+test('whatever is chosen on the top page takes its heading along', async () => {
+  const { m, pasar, tocar } = await menu()
+  pasar(60)
+  const eleccion = m.enPagina(0).find(i => i.proc > 0)
+  if (!eleccion) throw new Error('nothing to choose')
+  m.cur = m.curNext = eleccion.i
+  tocar('Enter')
+  pasar(30)
+  expect(m.it[0]?.estado).toBe(ITEM.oculto)
+})
+
 test('times are written in pictures of digits', () =>
   expect(glifosRecord(1800)).toEqual([0, 1, 10, 0, 0, 10, 0, 0]))

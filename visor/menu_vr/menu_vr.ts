@@ -124,6 +124,12 @@ export class MenuVR {
     this.activo = false
   }
 
+  /** Whether the choice that `elegir` would hand over as `n` is still locked at so much progress. */
+  cerrada(n: number, progreso: number): boolean {
+    const it = this.datos?.items.filter(i => i.proc > 0)[n]
+    return it !== undefined && it.abre > progreso
+  }
+
   /** Locks the items at places `a` to `b` of a page, counted from 1 at the one where its cursor begins. */
   bloquear(p: number, a: number, b: number): void {
     const cursor = this.paginas[p]?.cursor

@@ -35,7 +35,7 @@ export function dibujar(m: MenuDisco, x: Contexto, margen: number): void {
   const [cx, cy, cw, ch] = m.cur
   dibujarCursor(x, m.op.marco, cx, cy, cw, ch)
   filas(m, x)
-  panel(m, x, m.elegido)
+  m.panel(x, m.elegido)
   const { fuente } = m.op
   if (m.aviso) {
     x.fillStyle = 'rgb(0 0 0 / .75)'
@@ -92,7 +92,7 @@ function filas(m: MenuDisco, x: Contexto): void {
   if (fin < hijos.length) fuente.texto(x, '+', 104, 193, GRIS, ALINEA.centro)
 }
 
-function panel(m: MenuDisco, x: Contexto, n: Nodo | null): void {
+export function panel(m: MenuDisco, x: Contexto, n: Nodo | null): void {
   x.fillStyle = 'rgb(0 0 0 / .5)'
   x.fillRect(202, 44, 112, 146)
   x.strokeStyle = 'rgb(64 64 64)'

@@ -21,7 +21,7 @@ import {
   type Progreso,
   progresoDe,
 } from './catalogo'
-import { dibujar } from './dibujo'
+import { dibujar, panel } from './dibujo'
 import { FILAS, PASO, Y0 } from './lugares'
 
 export interface Nivel {
@@ -38,6 +38,8 @@ export interface MarcaMision {
 }
 
 export interface OpcionesMenuDisco {
+  /** Where the pack lies. */
+  base?: string
   fondo?: Fondo | null
   fuente: Fuente
   /** The cursor's glow. */
@@ -94,7 +96,7 @@ export class MenuDisco {
 
   async cargar(): Promise<Catalogo | null> {
     // A pack without missions is no fault.
-    this.datos = leerCatalogo(await traerArchivo('vr/disco/catalogo.json').catch(() => null))
+    this.datos = leerCatalogo(await traerArchivo('vr/disco/catalogo.json', this.op.base).catch(() => null))
     if (this.datos) {
       this.arbol = construirArbol(this.datos)
       this.aplicarProgreso()
@@ -122,12 +124,22 @@ export class MenuDisco {
     this.abrirNodo(arbol, this.prog)
   }
 
+  /** The mission can be chosen, as far as has been cleared by now. */
+  abierta(clave: string): boolean {
+    this.aplicarProgreso()
+    const m = this.datos?.misiones.find(m => m.clave === clave)
+    return m !== undefined && this.seElige(m)
+  }
+
+  private seElige({ clave, grupo }: Mision): boolean {
+    return this.todoAbierto || grupo === 'photo' || this.prog?.abiertas.has(clave) === true
+  }
+
   private abrirNodo(n: Nodo, prog: Progreso): void {
     if (n.que === 'todo') n.texto = `ALL OPEN  ${this.todoAbierto ? 'ON' : 'OFF'}`
     else if (n.mision) {
-      const { clave, grupo } = n.mision
-      n.abierta = this.todoAbierto || grupo === 'photo' || prog.abiertas.has(clave)
-      n.superada = prog.superadas.has(clave)
+      n.abierta = this.seElige(n.mision)
+      n.superada = prog.superadas.has(n.mision.clave)
     } else if (n.que === 'rama') {
       for (const h of n.hijos) this.abrirNodo(h, prog)
       n.abierta = n.hijos.some(h => h.abierta)
@@ -290,5 +302,10 @@ export class MenuDisco {
 
   dibujar(x: Contexto, margen: number): void {
     if (this.activo) dibujar(this, x, margen)
+  }
+
+  /** What the row `h` is about, in its box beside the list. */
+  panel(x: Contexto, h: Nodo | null): void {
+    panel(this, x, h)
   }
 }

@@ -182,7 +182,7 @@ export class ClearVR {
       for (const rotulo of ECO.rotulos)
         for (let lado = -1; lado <= 1; lado += 2) {
           eco.x = centro.x + lado * ECO.paso * (k + 1)
-          dibujarRotulo(c, img.get(rotulo), eco, luz, aditivo)
+          dibujarRotulo(c, img.get(rotulo), eco, luz, aditivo, 0, !aditivo)
         }
     }
     if (this.anim > ABRE) for (const n of CABECERA) this.rotulo(c, img, n, aditivo)
@@ -190,7 +190,7 @@ export class ClearVR {
 
   private rotulo(c: Contexto, img: Rotulos, n: number, aditivo = true): void {
     const it = this.it[n]
-    if (it?.tex) dibujarRotulo(c, img.get(it.tex), it.r, TINTE, aditivo, it.u0)
+    if (it?.tex) dibujarRotulo(c, img.get(it.tex), it.r, TINTE, aditivo, it.u0, !aditivo)
   }
 
   private menu(c: Contexto, img: Rotulos): void {

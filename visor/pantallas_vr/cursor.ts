@@ -25,7 +25,7 @@ export function dibujarCursor(
   suma?: Contexto | null,
 ): void {
   if (cw <= 0 && ch <= 0) return
-  const img = cw >= 7 ? modular(marco, BRILLO) : null
+  const img = cw >= 7 ? modular(marco, BRILLO, !!suma) : null
   if (img) {
     const [X, Y, W, H] = [cx + 3, cy + 3, cw - 7, ch - 7]
     const d = suma ?? c

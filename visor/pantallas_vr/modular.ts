@@ -29,13 +29,25 @@ export function lienzoDe(datos: ImageData): HTMLCanvasElement {
 
 const canal = (v: number, c: number): number => Math.round((Math.min(31, ((v >> 3) * c) >> 7) * 255) / 31)
 
-/** The picture in this colour, always the same canvas; null without a picture. */
-export function modular(img: Imagen | null | undefined, color: Color): HTMLCanvasElement | null {
+/**
+ * The picture as light: what is dark in it is clear, and full colours are as thick as they were bright. It adds the same
+ * to what lies beneath, and on a page that can't add it at least leaves no black around.
+ */
+function aclarar(d: Uint8ClampedArray): void {
+  for (let i = 0; i < d.length; i += 4) {
+    const luz = Math.max(d[i] ?? 0, d[i + 1] ?? 0, d[i + 2] ?? 0)
+    d[i + 3] = ((d[i + 3] ?? 0) * luz) / 255
+    for (let c = i; c < i + 3 && luz > 0; c++) d[c] = ((d[c] ?? 0) * 255) / luz
+  }
+}
+
+/** The picture in this colour, always the same canvas; null without a picture. `luz`: see `aclarar`. */
+export function modular(img: Imagen | null | undefined, color: Color, luz = false): HTMLCanvasElement | null {
   if (!img) return null
   const [r, g, b] = color
   let suyas = copias.get(img)
   if (!suyas) copias.set(img, (suyas = new Map()))
-  const clave = r + g * 1024 + b * 1024 * 1024
+  const clave = (luz ? -1 : 1) * (1 + r + g * 1024 + b * 1024 * 1024)
   const hay = suyas.get(clave)
   if (hay) return hay
   const datos = pixelesDe(img)
@@ -47,6 +59,7 @@ export function modular(img: Imagen | null | undefined, color: Color): HTMLCanva
     d[i + 1] = canal(d[i + 1] ?? 0, g)
     d[i + 2] = canal(d[i + 2] ?? 0, b)
   }
+  if (luz) aclarar(d)
   const copia = lienzoDe(datos)
   suyas.set(clave, copia)
   return copia

@@ -67,7 +67,7 @@ export function pasoItem(it: Rotulo): void {
 
 /**
  * The whole picture, squeezed into `r`. Neither has its last row and column drawn, so that a label one pixel high shows
- * nothing. `u0`: first column that is taken.
+ * nothing. `u0`: first column that is taken. `luz`: as light, for a canvas that the page adds to the world.
  */
 export function dibujarRotulo(
   c: Contexto,
@@ -76,9 +76,10 @@ export function dibujarRotulo(
   color: Color = TINTE,
   aditivo = true,
   u0 = 0,
+  luz = false,
 ): void {
   if (!img || !r || r.w <= 1 || r.h <= 1) return
-  const copia = modular(img, color)
+  const copia = modular(img, color, luz)
   if (!copia) return
   if (aditivo) c.globalCompositeOperation = 'lighter'
   const [w, h] = [Math.max(1, copia.width - 1 - u0), Math.max(1, copia.height - 1)]

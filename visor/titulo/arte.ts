@@ -39,8 +39,6 @@ export interface DibujoArte {
   agua: number
   /** Ticks until the panorama has its full light. */
   tarda: number
-  /** From this tick of the entry on the start prompt shows. */
-  aviso: number
   /** Place of the prompt's text. */
   yAviso: number
   capas: Capa[]
@@ -72,7 +70,6 @@ export function leerArte(v: unknown): DibujoArte {
     y: entero(a.y, 0, 0, LEJOS),
     agua: entero(a.agua, LEJOS, 0, LEJOS),
     tarda: numero(a.tarda, 1, 1, ENTRADA),
-    aviso: numero(a.aviso, ENTRADA, 0, ENTRADA),
     yAviso: entero(a.yAviso, 180, 0, 218),
     capas: listaDe(a.capas, leerCapa).slice(0, 64),
   }
@@ -122,9 +119,9 @@ export class Arte {
     this.g = Math.max(this.g, ENTRADA)
   }
 
-  /** The start prompt may show. */
+  /** The start prompt may show: a press would only end what still comes in. */
   get conAviso(): boolean {
-    return this.g >= this.dibujo.aviso
+    return this.g >= ENTRADA
   }
   get yAviso(): number {
     return this.dibujo.yAviso

@@ -11,7 +11,7 @@ const { recursos, extras } = vi.hoisted(() => ({
     info: new Map(),
     f8: null,
     f5: null,
-    arte: { fondo: '', x: 0, y: 0, agua: 0, tarda: 1, aviso: 0, yAviso: 180, capas: [] },
+    arte: { fondo: '', x: 0, y: 0, agua: 0, tarda: 1, yAviso: 180, capas: [] },
   },
   extras: { valor: {} as Record<string, unknown> },
 }))
@@ -64,7 +64,11 @@ test('before the first gesture it asks for one; the camera question comes once i
 
 test('splash screens: left alone both run and the picture comes in; a press fades out to the prompt', async () => {
   const { t } = await abrir()
-  t.avanzar(103 + 103 + 15 + 408)
+  t.avanzar(103 + 103 + 15 + 407)
+  // Whoever is asked to press leads on with that press: nothing comes in any more.
+  expect([t.estado, t.arte?.conAviso]).toEqual(['entrada', false])
+  t.avanzar()
+  expect(t.arte?.conAviso).toBe(true)
   expect(t.registro.map(r => [r.estado, r.cuadro])).toEqual([
     ['logo1', 0],
     ['logo2', 103],

@@ -482,5 +482,5 @@ const SIN_RECURSOS: RecursosTitulo = {
   info: new Map(),
   f8: null,
   f5: null,
-  arte: { fondo: '', x: 0, y: 0, agua: 0, tarda: 1, aviso: 0, yAviso: 180, capas: [] },
+  arte: { fondo: '', x: 0, y: 0, agua: 0, tarda: 1, yAviso: 180, capas: [] },
 }

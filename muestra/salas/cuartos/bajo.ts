@@ -11,13 +11,16 @@ export const bajo: Cuarto = {
     en: ["THE GAP IS WATCHED. THE HOLE ISN'T.", 'DOWN ON YOUR BELLY, AND THROUGH.'],
     es: ['El paso está vigilado; el hueco, no.', 'Cuerpo a tierra, y adentro.'],
   },
-  boton: 'cruz',
+  consejo: {
+    en: '{tenderse}: crawl through the hole',
+    es: '{tenderse}: pasar por el hueco',
+  },
   x: [-5.5, 5.5],
   z: [-5.5, 5.5],
   inicio: [-1.8, 0, 4.6],
   meta: [4, 0, -4.6],
   llega: [
-    [1.8, 1.5, -3.4],
+    [1.4, 1.5, -3.1],
     [4, 0.9, -4.6],
   ],
   mundo(e) {

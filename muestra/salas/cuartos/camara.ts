@@ -7,6 +7,10 @@ export const camara: Cuarto = {
     en: ['CRATES HIDE YOU WHILE IT TURNS.', 'IT NEVER LOOKS AT ITS OWN FEET.'],
     es: ['Los cajones te tapan mientras gira.', 'Nunca se mira los pies.'],
   },
+  consejo: {
+    en: '{mover}: go while the camera looks away',
+    es: '{mover}: avanzar cuando la cámara mira a otro lado',
+  },
   x: [-5, 5],
   z: [-6, 6],
   inicio: [0, 0, 5],

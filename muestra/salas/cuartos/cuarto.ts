@@ -2,19 +2,20 @@
 import type { Tramo } from '../../mundo/bloques'
 import type { Escenario } from '../../mundo/escenario'
 import type { V3 } from '../../mundo/horno'
+import type { Frase } from '../tabla'
 
 export interface Cuarto {
   /** The two lines of its briefing. */
   dice: { en: readonly [string, string]; es: readonly [string, string] }
-  /** The button that it teaches. */
-  boton?: 'cruz' | 'circulo'
+  /** What to do, and with what: {cruz} and its like become the device's own words, see `conTeclas`. */
+  consejo: Frase
   /** Its four walls. */
   x: Tramo
   z: Tramo
   /** All that stands in it. */
   mundo(e: Escenario): void
-  /** A guard who is there only for whoever comes with six rounds. */
-  soloTiro?: string
+  /** For whoever comes with six rounds: a guard who is there only then, and the picture of one whom he has to hit. */
+  tiro?: { solo: string; muestra: readonly [ojo: V3, centro: V3] }
   inicio: V3
   /** Where the chalk mark lies. */
   meta: V3

@@ -7,6 +7,10 @@ export const foco: Cuarto = {
     en: ['THE LIGHT KEEPS TIME.', 'WATCH IT PASS, THEN CROSS BEHIND IT.'],
     es: ['La luz lleva el compás.', 'Déjala pasar y cruza detrás.'],
   },
+  consejo: {
+    en: '{mover}: cross behind the light',
+    es: '{mover}: cruzar detrás de la luz',
+  },
   x: [-4.5, 4.5],
   z: [-6, 6],
   inicio: [0, 0, 5.4],

@@ -8,14 +8,23 @@ export const golpe: Cuarto = {
     en: ['LEAN ON THE CRATES AND KNOCK.', 'HE COMES ROUND. YOU GO ROUND.'],
     es: ['Pégate a los cajones y golpea.', 'Él viene por un lado, tú sales por otro.'],
   },
-  boton: 'circulo',
+  consejo: {
+    en: 'Run against the crates, then {circulo}: knock',
+    es: 'Corre contra los cajones y {circulo}: golpear',
+  },
   x: [-6, 6],
   z: [-5.5, 5.5],
-  soloTiro: 'VR02_B',
+  tiro: {
+    solo: 'VR02_B',
+    muestra: [
+      [-1.6, 1.9, -0.2],
+      [0, 1.1, -2.4],
+    ],
+  },
   inicio: [0, 0, 4.6],
   meta: [4.6, 0, -4.4],
   llega: [
-    [2.4, 1.5, -3.2],
+    [2, 1.5, -2.9],
     [4.6, 0.9, -4.4],
   ],
   mundo(e) {

@@ -8,7 +8,10 @@ export const pasos: Cuarto = {
     en: ['SALT CRUNCHES UNDER A BOOT.', 'LIE DOWN AND CREEP OVER IT.'],
     es: ['La sal cruje bajo la bota.', 'Al suelo, y repta sobre ella.'],
   },
-  boton: 'cruz',
+  consejo: {
+    en: '{tenderse}: creep over the salt',
+    es: '{tenderse}: reptar sobre la sal',
+  },
   x: [-5, 5],
   z: [-5.5, 5.5],
   inicio: [0, 0, 4.6],

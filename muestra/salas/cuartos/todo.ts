@@ -11,9 +11,19 @@ export const todo: Cuarto = {
     en: ['SALT, HOLE, LIGHT, EYE.', 'YOU KNOW ALL FOUR. TAKE YOUR TIME.'],
     es: ['Sal, hueco, luz, ojo.', 'Ya conoces los cuatro. Sin apuro.'],
   },
+  consejo: {
+    en: '{tenderse}: creep over the salt, and through the hole',
+    es: '{tenderse}: reptar sobre la sal y por el hueco',
+  },
   x: [-6.5, 6.5],
   z: [-7, 7],
-  soloTiro: 'VR06_B',
+  tiro: {
+    solo: 'VR06_B',
+    muestra: [
+      [-5.4, 1.9, 1],
+      [-3.6, 1.1, -1],
+    ],
+  },
   inicio: [4.4, 0, 5.8],
   meta: [3.4, 0, -6.1],
   llega: [

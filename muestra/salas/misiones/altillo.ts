@@ -27,12 +27,15 @@ export const caja: Mision = {
   limite: 90,
   marcas: [10, 16, 40],
   bolsa: { items: { BOX1: 1, CIGS: 1 } },
-  reglas: { boton: 'l2' },
   cuarto: {
     ...CUARTOS.golpe,
     dice: {
       en: ['NOBODY ARRESTS A BOX', 'THAT STANDS STILL.'],
       es: ['Nadie detiene a una caja', 'que se queda quieta.'],
+    },
+    consejo: {
+      en: '{circulo} at the crates: knock · Hold {l2}: put on the box',
+      es: '{circulo} en los cajones: golpear · Mantener {l2}: ponerse la caja',
     },
   },
 }

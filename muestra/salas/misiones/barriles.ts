@@ -18,6 +18,10 @@ export const barriles: Mision = {
       en: ['FOUR CHARGES, FIVE CRATES.', 'A DRUM HELPS. STAND BACK.'],
       es: ['Cuatro cargas, cinco cajones.', 'Un barril ayuda. Apártate.'],
     },
+    consejo: {
+      en: '{cuadrado}: set a charge · {circulo}: set it off, from afar',
+      es: '{cuadrado}: poner una carga · {circulo}: detonar, de lejos',
+    },
     x: [-6, 6],
     z: [-6.5, 6.5],
     inicio: [0, 0, 5.6],
@@ -44,7 +48,7 @@ export const barriles: Mision = {
       lampara(e, 0, -5.2, 'verde')
     },
   },
-  reglas: { boton: 'cuadrado', blancos: { n: 5 }, meta: { aparece_al_limpiar: true } },
+  reglas: { blancos: { n: 5 }, meta: { aparece_al_limpiar: true } },
   blancos: [
     quieto('CAJON_1', [0, MEDIO, 2], 'sala_cajon'),
     quieto('CAJON_2', [0, MEDIO, -3], 'sala_cajon'),

@@ -31,6 +31,10 @@ export const minuto: Mision = {
       en: ['THEY COME BACK. SO DO YOU.', 'TWENTY AT LEAST, IN A MINUTE.'],
       es: ['Ellas vuelven. Tú también.', 'Veinte por lo menos, en un minuto.'],
     },
+    consejo: {
+      en: 'Hold {triangulo} and turn: aim · {cuadrado}: fire',
+      es: 'Mantener {triangulo} y girar: apuntar · {cuadrado}: disparar',
+    },
     x: [-6, 6],
     z: [-6, 6],
     inicio: [0, 0, 0],
@@ -56,7 +60,7 @@ export const minuto: Mision = {
       for (const x of [-4, 4]) for (const z of [-4, 4]) lampara(e, x, z)
     },
   },
-  reglas: { boton: 'cuadrado', vr2: { limite: 1800, minimo: 20 }, visto_falla: false },
+  reglas: { vr2: { limite: 1800, minimo: 20 }, visto_falla: false },
   blancos: [
     ...VUELTAS.flatMap(({ r, vel, n, sentido }, v) =>
       Array.from({ length: n }, (_, i) => viajero(`M${v}_${i}`, aro(r, sentido, i / n), vel, 2)),

@@ -40,9 +40,16 @@ test.each(['en', 'es'] as const)('%s: beside every mission is room for its three
 })
 
 test.each(MISIONES.map(m => m.clave))('%s: the engine reads all that its file says', clave => {
-  const { disco, ventana, meta, vr2, ranking, clear, crudo } = leerReglas(registro(leer(`${clave}.json`)).vr)
-  // A button that nobody has would be told by silence.
-  if (crudo.boton !== undefined) expect(ACCIONES.map(a => a.id)).toContain(crudo.boton)
+  const { disco, ventana, meta, vr2, ranking, clear, consejo } = leerReglas(
+    registro(leer(`${clave}.json`)).vr,
+  )
+  // A button that nobody has would read as nothing.
+  const botones = [consejo?.en, consejo?.es].map(t =>
+    [...(t ?? '').matchAll(/\{(\w+)\}/g)].map(m => m[1]).sort(),
+  )
+  expect(botones[0]).toEqual(botones[1])
+  expect(botones[0]?.length).toBeGreaterThan(0)
+  for (const b of botones[0] ?? []) expect(['mover', 'tenderse', ...ACCIONES.map(a => a.id)]).toContain(b)
   expect(ventana?.ancho).toBeLessThanOrEqual(300)
   // Somewhere to go, or points to collect; and a way on that exists.
   expect([meta !== null || vr2 !== null, ranking?.inicial.length]).toEqual([true, 3])

@@ -89,6 +89,10 @@ export const planta: Mision = {
       en: ['THREE VALVES. COUNT THE STROKES.', 'WHAT YOU OPEN SHUTS A WAY.'],
       es: ['Tres válvulas. Cuenta las rayas.', 'Lo que abres tapa un paso.'],
     },
+    consejo: {
+      en: '{mover}: step up to a valve, and it turns',
+      es: '{mover}: acércate a una válvula y gira',
+    },
     x: [-6, 6],
     z: [-6, 6],
     inicio: [0, 0, 5],

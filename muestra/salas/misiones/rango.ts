@@ -38,6 +38,10 @@ export const rango: Mision = {
       en: ['BOARDS TRAVEL: AIM AHEAD OF THEM.', 'GLASS HOLDS THREE ROUNDS.'],
       es: ['Apunta por delante de las tablas.', 'El vidrio aguanta tres balas.'],
     },
+    consejo: {
+      en: 'Hold {triangulo} and turn: aim · {cuadrado}: fire',
+      es: 'Mantener {triangulo} y girar: apuntar · {cuadrado}: disparar',
+    },
     x: [-5.5, 5.5],
     z: [-6, 6],
     inicio: [0, 0, 3.4],
@@ -59,7 +63,6 @@ export const rango: Mision = {
     },
   },
   reglas: {
-    boton: 'cuadrado',
     blancos: { n: CARRILES.length + PAJA.length },
     meta: { aparece_al_limpiar: true },
   },

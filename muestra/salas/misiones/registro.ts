@@ -87,6 +87,7 @@ function reglas(p: Paquete, m: Mision, id: string, sigue: Mision | undefined) {
       voces: VOCES,
     },
     voz: 'tarde' satisfies Dicho,
+    consejo: cuarto.consejo,
     ...otras,
   }
 }

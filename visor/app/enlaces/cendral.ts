@@ -2,12 +2,13 @@
 import { Cendral } from '../../cendral'
 import type { Registro } from '../../comun/leer'
 import { mensajeDe, registrarError } from '../../comun/registro'
-import { ACCIONES, nombreDe } from '../../controles'
+import { alCambiarNombres, nombreDe } from '../../controles'
 import { reservarHud } from '../../hud'
-import { decir, decirRotulo, type Frase } from '../../idioma'
+import { decir, type Frase } from '../../idioma'
 import { CAJA_RELOJ } from '../../pantallas_vr'
 import { sonido } from '../../sonido'
 import { aviso, callarAviso, telon } from '../avisos'
+import { conTeclas } from '../consejos'
 import { cam, enVR, R, rig, scene, TACTIL } from '../escena_base'
 import { E, type Vista } from '../estado'
 import { ganchos } from '../ganchos'
@@ -28,8 +29,9 @@ import { otroCuerpo } from './vessik'
 
 /** The mode's own effects and songs. */
 const SONIDO = 'vr'
-/** Time to read which button it is, ms. */
-const LEE = 6000
+/** Time to read which button it is, ms; and as long as the briefing stands. */
+const LEE = 5000
+const SIEMPRE = 3_600_000
 
 const cargarSonido = () => (sonido.escenario === SONIDO ? Promise.resolve() : sonido.cargarEscenario(SONIDO))
 
@@ -124,11 +126,17 @@ export function conectarCendral(): void {
   })
   // Advice for a round that is over, or that he has left from its pause.
   for (const fin of ['clear', 'derrota', 'menu', 'sala'] as const) c.on(fin, callarAviso)
-  // What the room is about has a button, and each device its own name for it.
-  c.on('inicio', () => {
-    const accion = ACCIONES.find(a => a.id === c.vr?.crudo.boton)
-    if (accion) aviso(`${decirRotulo(accion)}: ${nombreDe(accion.id)}`, LEE)
-  })
+  // What to do here, and with what. It stands beside the briefing, and for a while after it.
+  const aconsejar = (ms: number) => {
+    const consejo = c.vr?.consejo
+    if (consejo && !c.demoActiva) aviso(conTeclas(consejo), ms)
+  }
+  const leyendo = () => {
+    if (c.estado === 'ventana' && !c.ventanaTr) aconsejar(SIEMPRE)
+  }
+  c.on('sala', leyendo)
+  alCambiarNombres(leyendo)
+  c.on('inicio', () => aconsejar(LEE))
   // Missions may bring sounds of their own: the menus have the mode's.
   c.on('menu', async () => {
     const { tituloD } = c

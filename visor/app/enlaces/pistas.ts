@@ -13,6 +13,7 @@ import type { CartelMundo } from '../../vr_paneles'
 import { cam, enVR, rig } from '../escena_base'
 import { E, enJuegoReal, sinPad } from '../estado'
 import { ganchos } from '../ganchos'
+import { tieneFuego } from '../jugador/acciones'
 import { terceraPersona } from '../jugador/vistas'
 import { alAlcance } from '../jugador/zancada'
 import { PASOS } from '../orden'
@@ -112,9 +113,9 @@ function delAscensor(): Accion | null {
   return 'circulo'
 }
 
-/** With nothing in his hands the fire button grabs whoever stands within reach. */
+/** With nothing in his hands the fire button grabs whoever stands within reach. Another body cuts him down. */
 function delGuardia(): Accion | null {
-  if (E.armas && (E.inventario?.arma ?? -1) >= 0) return null
+  if (!tieneFuego() || E.otroCuerpo?.activo || (E.armas && (E.inventario?.arma ?? -1) >= 0)) return null
   guardia = E.juego && alAlcance(E.juego)
   return guardia && 'cuadrado'
 }

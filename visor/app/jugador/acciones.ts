@@ -59,9 +59,11 @@ export function abrirVocast(): void {
   if (enJuegoReal()) E.vocast?.abrir()
 }
 
+/** The fire button fires or grabs: a challenge room may leave him nothing to do with it. */
+export const tieneFuego = (): boolean => E.armas !== null || !E.desarmado
+
 export function disparar(): void {
-  if (enJuegoReal() && puede('cuerpo') && (E.armas || !E.desarmado || E.otroCuerpo?.activo))
-    ganchos.disparar?.()
+  if (enJuegoReal() && puede('cuerpo') && (tieneFuego() || E.otroCuerpo?.activo)) ganchos.disparar?.()
 }
 
 export function soltarDisparo(): void {
