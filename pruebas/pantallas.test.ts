@@ -295,10 +295,11 @@ test.concurrent(
       ['musica', 'listas'],
       ['vr', 'salas'],
     ] as const) {
-      for (let n = 0; n < 30 && (await pagina.evaluate(ENTRADA)) !== entrada; n++)
+      for (let n = 0; n < 30 && (await pagina.evaluate(ENTRADA)) !== entrada; n++) {
         await pulsar(pagina, 'ArrowDown')
-      // The wheel comes to rest.
-      await pasar(pagina, 0.5)
+        // The wheel comes to rest.
+        await pasar(pagina, 0.5)
+      }
       expect(await pagina.evaluate(ENTRADA)).toBe(entrada)
       await pulsar(pagina, 'Enter')
       await llega(pagina, momento)
