@@ -6,6 +6,7 @@ import { LV } from '../../visor/partida/constantes'
 import { palabra } from '../../visor/partida/punto'
 import { ESCENARIOS, escenario, type IdEscenario } from '../escenarios'
 import { BOMBAS } from '../escenarios/bombas'
+import { PASO } from '../escenarios/bombas/nombres'
 import { PRUEBA } from '../escenarios/prueba'
 import { RUMBO } from '../mundo/escenario'
 import { guionDe } from '.'
@@ -123,6 +124,19 @@ test('in the pump house the floor harms while it is under current; the pumps end
   const parar = { botones: PAD.CIRCULO, dir: RUMBO.este }
   expect(estar(1, [23, -3.6, 0], BOMBAS.puertas.norte, 'ENTRAR', parar)).toBe(1)
   expect(estar(70, piso, ...descarga)).toBe(0)
+})
+
+test('whichever way he lies before the grate, one press opens it, and once', async () => {
+  for (let dir = 0; dir < 4096; dir += 341) {
+    const { g, mensajes } = await entrar('bombas')
+    const echado = { dir, estado: ESTADO.GROUND }
+    g.actualizar(TIC, en([PASO.x, 0, PASO.sur], echado))
+    g.actualizar(TIC, en([PASO.x, 0, PASO.sur], { ...echado, botones: PAD.CIRCULO }))
+    expect(
+      mensajes.filter(m => m === mandado(BOMBAS.rejas[0], 'ENTRAR')),
+      `looking to ${dir}`,
+    ).toHaveLength(1)
+  }
 })
 
 test('the pump house lift comes down to whoever stands beside it, and to whoever makes room for it', async () => {

@@ -122,6 +122,8 @@ const OYEN = 0.1
 
 /** Number of the posture in which he leans on a wall. */
 const DE_ESPALDAS = 5
+/** Furthest turn from a thing, in 4096ths, with which he still reaches it: who slides along its wall looks aside. */
+const DE_LADO = 1100
 /** Number of the action button. */
 const ACCION = 0
 
@@ -294,8 +296,9 @@ export class Libreto {
       atar()
       return
     }
-    atar(op('d', rumbo))
-    for (const postura of deAtras) atar(op('d', (rumbo + 2048) & 0xfff), op('s', postura))
+    atar(op('d', rumbo, DE_LADO))
+    // All that is left: two at once would do it twice.
+    for (const postura of deAtras) atar(op('d', (rumbo + 2048) & 0xfff, 2047 - DE_LADO), op('s', postura))
   }
 
   /** The player stands upright in the zone: who crouches or crawls through doesn't count. */

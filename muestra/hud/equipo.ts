@@ -1,6 +1,7 @@
 // What the game says about the things that Orvek carries: Sabel's labels, written in the workshop.
 import { MAXIMOS, NOMBRE_ARMA, NOMBRE_ITEM, POR_NOMBRE } from '../../visor/inventario/datos'
 import type { Texto } from '../escenarios/aporte'
+import { ASPECTOS } from '../mundo/cosas'
 import type { Paquete } from '../paquete'
 import { codigos } from '../textos'
 
@@ -133,7 +134,13 @@ const TARJETA = 17
 
 export function equipo(p: Paquete): void {
   // The engine's own tables, as a pack brings them.
-  p.json('hud/equipo.json', { armas: NOMBRE_ARMA, items: NOMBRE_ITEM, maximos: MAXIMOS, nombres: POR_NOMBRE })
+  p.json('hud/equipo.json', {
+    armas: NOMBRE_ARMA,
+    items: NOMBRE_ITEM,
+    maximos: MAXIMOS,
+    nombres: POR_NOMBRE,
+    aspectos: ASPECTOS,
+  })
   const textos = (k: keyof Texto) => {
     const items = ITEMS.map(t => codigos(t[k], 'objeto'))
     return { armas: ARMAS.map(t => codigos(t[k], 'objeto')), items, carta: items[TARJETA]?.indexOf('0') }

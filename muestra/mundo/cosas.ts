@@ -1,5 +1,6 @@
 // Things to be taken, as a stage places them: what the inventory makes of each, and how it looks.
 import { IT, WP } from '../../visor/comun/equipo'
+import type { AspectoCosa } from '../../visor/inventario/datos'
 import { NOMBRE_ARMA, NOMBRE_ITEM } from '../../visor/inventario/datos'
 import { CLASE } from '../../visor/inventario/tablas'
 import type { Cosa } from '../armas/cosas'
@@ -40,13 +41,21 @@ const COSAS: Record<Cosa, Fila> = {
   tarjeta: [item, IT.CARD, 1],
 }
 
+const modelo = (que: Cosa) => `armas/suelo/${que}.glb`
+
+/** What soldiers have on them: in most stages no such thing lies about to lend its look. */
+export const ASPECTOS = (['racion', 'balas', 'cargador'] as const).map((que): AspectoCosa => {
+  const [clase, id] = COSAS[que]
+  return [clase, id, modelo(que)]
+})
+
 /** Lays a thing down; `p` is where it lies. For a card, `cuenta` is the level. */
 export function cosa(e: Escenario, que: Cosa, p: V3, cuenta?: number): void {
   const [clase, id, n] = COSAS[que]
   const esArma = clase === arma || clase === municion
   const nombre = (esArma ? NOMBRE_ARMA : NOMBRE_ITEM)[id] ?? ''
   e.actor('ITEM', `${e.id}_${que}_${p.map(v => Math.round(v * 10)).join('_')}`, p, {
-    modelo: `armas/suelo/${que}.glb`,
+    modelo: modelo(que),
     item: clase === municion ? `${nombre} AMMO` : nombre,
     opts: { b: [clase], i: [id], n: [cuenta ?? n] },
   })

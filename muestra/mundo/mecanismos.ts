@@ -29,6 +29,8 @@ export interface OpcionesPuerta {
   /** A lamp above it on both sides, and how thick the wall is. */
   luz?: Tono
   muro?: number
+  /** Its lamps lie flat: see `foco`. */
+  ras?: boolean
   opts?: Opciones
 }
 
@@ -50,7 +52,7 @@ export function puerta(e: Escenario, nombre: string, p: V3, op: OpcionesPuerta):
     for (const lado of eje === 'x' ? (['norte', 'sur'] as const) : (['oeste', 'este'] as const)) {
       const k = ((op.muro ?? 0.4) / 2) * (lado === 'norte' || lado === 'oeste' ? -1 : 1)
       const q: V3 = [p[0] + (eje === 'x' ? 0 : k), p[1] + alto + 0.28, p[2] + (eje === 'x' ? k : 0)]
-      foco(e, q, lado, op.luz, { fuerza: 1.3, alcance: 5, tam: 0.2 })
+      foco(e, q, lado, op.luz, { fuerza: 1.3, alcance: 5, tam: 0.2, ras: op.ras })
     }
   if (eje === 'z' && hacia !== 'arriba')
     for (const lado of [-1, 1] as const)

@@ -64,18 +64,18 @@ const FOCOS = {
 } as const
 export type Tono = keyof typeof FOCOS
 
-/** A round lamp on a wall. */
+/** A round lamp on a wall. `ras`: it lies flat, as a view from above looks down behind its wall. */
 export function foco(
   e: Escenario,
   p: V3,
   hacia: Lado,
   tono: Tono,
-  op: { fuerza?: number; alcance?: number; tam?: number } = {},
+  op: { fuerza?: number; alcance?: number; tam?: number; ras?: boolean } = {},
 ): void {
   const { n } = LADOS[hacia]
   const f = FOCOS[tono]
   const r = (op.tam ?? 0.3) / 2
-  if (delSur(e, hacia)) {
+  if (op.ras || delSur(e, hacia)) {
     // So flat that none of its faces is seen from behind, however steeply one looks down.
     const [borde, frente] = [mas(p, n, RAS / 2), mas(p, n, RAS)]
     e.malla.tubo('oxido', p, borde, r * 1.4, { lados: 8, rb: r * 1.05 })

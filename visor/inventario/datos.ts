@@ -1,7 +1,7 @@
 // Names, maxima and name patterns of weapons and items. A pack that has its own brings them in `hud/equipo.json`,
 // in the same form; what is missing or broken there stays as it is here.
 import { IT, NOMBRE_ARMA, NOMBRE_ITEM, WP } from '../comun/equipo'
-import { entero, lista, listaDe, registro, texto } from '../comun/leer'
+import { entero, lista, listaDe, registro, rutaSegura, texto } from '../comun/leer'
 import { CLASE } from './tablas'
 
 export { NOMBRE_ARMA, NOMBRE_ITEM }
@@ -22,6 +22,9 @@ export interface Maximos {
  * matter, and the name may go on: `tervik*bullet` fits "Tervik bullet ×12".
  */
 export type PatronNombre = readonly [patron: string, clase: number, id: number, cuenta: number]
+
+/** How a thing looks that somebody drops where no such thing lies. */
+export type AspectoCosa = readonly [clase: number, id: number, modelo: string]
 
 /** By story level 1..9. Magazine weapons count the round in the chamber. */
 export const MAXIMOS: (Maximos | null)[] = [
@@ -103,6 +106,9 @@ export const POR_NOMBRE: PatronNombre[] = [
   ['card', CLASE.item, IT.CARD, 1],
 ]
 
+/** Only a pack knows these. */
+export const ASPECTOS: AspectoCosa[] = []
+
 /** Stages whose ids begin so have no folder, and no doors. */
 export const SIN_PUERTAS: string[] = ['vr', 'foto']
 
@@ -121,6 +127,7 @@ export function encaja(nombre: string, patron: string): boolean {
 const LARGO = 8
 /** No count on screen has more digits. */
 const MAS = 9999
+const MAX_ASPECTOS = 64
 
 function leerMaximos(v: unknown, si: Maximos | null): Maximos | null {
   const m = registro(v)
@@ -144,6 +151,12 @@ function leerPatron(v: unknown): PatronNombre | null {
   return p ? [p, entero(clase, CLASE.item, 0, 255), entero(id, 0, 0, 255), entero(cuenta, 1, 0, MAS)] : null
 }
 
+function leerAspecto(v: unknown): AspectoCosa | null {
+  const [clase, id, modelo] = lista(v)
+  const ruta = rutaSegura(modelo)
+  return ruta ? [entero(clase, CLASE.item, 0, 255), entero(id, 0, 0, 255), ruta] : null
+}
+
 /** Takes over what a pack's `hud/equipo.json` holds. */
 export function leerEquipo(v: unknown): void {
   const e = registro(v)
@@ -156,6 +169,7 @@ export function leerEquipo(v: unknown): void {
   for (const n of MAXIMOS.keys()) MAXIMOS[n] = leerMaximos(maximos[n], MAXIMOS[n])
   const patrones = listaDe(e.nombres, leerPatron)
   if (patrones.length) POR_NOMBRE.splice(0, POR_NOMBRE.length, ...patrones)
+  ASPECTOS.splice(0, ASPECTOS.length, ...listaDe(e.aspectos, leerAspecto).slice(0, MAX_ASPECTOS))
   const sin = listaDe(e.sin_puertas, x => texto(x) || null)
   if (sin.length) SIN_PUERTAS.splice(0, SIN_PUERTAS.length, ...sin)
 }

@@ -43,7 +43,7 @@ export function soltarItem(inv: Inventario, info: InfoSuelto, pos: Vector3): Sue
   const nombres = modo === MODO_ITEM.item ? NOMBRE_ITEM : NOMBRE_ARMA
   const msg = info.msg ?? (nombres[id] ?? '') + (b === CLASE.municion ? '/BULLET' : '')
   const obj = new Group()
-  obj.add(inv.o.crearModelo?.(b) ?? caja(b))
+  obj.add(inv.o.crearModelo?.(b, id) ?? caja(b))
   obj.traverse(o => {
     o.userData.sinColision = true
   })
@@ -65,7 +65,7 @@ export function soltarItem(inv: Inventario, info: InfoSuelto, pos: Vector3): Sue
 const forma = new BoxGeometry(...MEDIDAS).translate(0, MEDIDAS[1] / 2, 0)
 const oliva = new MeshLambertMaterial({ color: 0x7a8a5a })
 const gris = new MeshLambertMaterial({ color: 0x6a6a7a })
-/** Where the stage has no such thing to copy. */
+/** Where neither the stage nor the pack shows such a thing. */
 const caja = (clase: number): Object3D => new Mesh(forma, clase === CLASE.racion ? oliva : gris)
 
 /** One tick. */

@@ -234,8 +234,8 @@ export interface OpcionesInventario {
   primeraPersona?: () => boolean
   /** 0 standing, 1 crouched, 2 prone. */
   postura?: () => number
-  /** The stage's own model for a thing of that kind. */
-  crearModelo?: (clase: number) => Object3D | null
+  /** How a thing of that kind looks in this stage, at best this very thing. */
+  crearModelo?: (clase: number, id: number) => Object3D | null
   /** Where things fall; the rules' world when absent. */
   escena?: Object3D | null
   alExplotarBomba?: () => void

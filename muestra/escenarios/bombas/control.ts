@@ -20,7 +20,7 @@ function mundo(e: Escenario): void {
   })
   e.hueco(10, 10.4, 1.1, 2.3, -6.4, -4)
   e.reja('rejilla', [10.2, 1.1, -4], [10.2, 1.1, -6.4], 1.2, { sinPared: true })
-  e.solido(11, 12, 0, 0.9, -6.4, -4, 'maquina')
+  e.solido(10.4, 11.4, 0, 0.9, -7, -4, 'maquina')
   enPared(e, 'tablero', [14, 1, -7], 'sur', 1.4, 1.4, { grueso: 0.2 })
   enPared(e, 'cartel_tension', [14, 2.5, -7], 'sur', 1.2, 0.3)
   foco(e, [13, 2.3, -7], 'sur', 'rojo', { fuerza: 0.9, alcance: 4, tam: 0.16 })

@@ -34,7 +34,7 @@ function mundo(e: Escenario): void {
     foco(e, [s * 10, -0.55, 5.9], s < 0 ? 'este' : 'oeste', 'sodio', { fuerza: 3, alcance: 8.5, tam: 0.24 })
   }
   barriles(e, FOSO, [-9.6, -2.8], [-9.6, -2.1], [9.6, -6.5])
-  e.solido(8.4, 9.4, FOSO, FOSO + 1, -3.6, -2.6, 'cajon')
+  e.solido(9, 10, FOSO, FOSO + 1, -3.6, -2.6, 'cajon')
   e.solido(-1, 0, FOSO, FOSO + 1, 6, 7, 'cajon_verde')
   e.solido(0, 1, FOSO, FOSO + 1, 6, 7, 'cajon')
 }

@@ -24,13 +24,14 @@ function mundo(e: Escenario): void {
     muro: 1,
   })
   enPared(e, 'cartel_gas', [-10, FOSO + 1.4, -3.5], 'este', 0.8, 0.4)
-  tanque(e, -15.6, -5.6, 0.8, 2.2, { y: FOSO, tex: 'acero_crema' })
-  tanque(e, -13.6, -5.9, 0.7, 2, { y: FOSO, tex: 'acero_crema' })
+  // Close to the walls: nobody gets caught behind them.
+  tanque(e, -16.08, -6.08, 0.8, 2.2, { y: FOSO, tex: 'acero_crema' })
+  tanque(e, -13.6, -6.18, 0.7, 2, { y: FOSO, tex: 'acero_crema' })
   cano(
     e,
     { r: 0.12, tex: 'cano_verde' },
-    [-15.6, FOSO + 1.8, -4.8],
-    [-15.6, FOSO + 1.8, -2.2],
+    [-16.08, FOSO + 1.8, -5.3],
+    [-16.08, FOSO + 1.8, -2.2],
     [-11.2, FOSO + 1.8, -2.2],
   )
   armarios(e, [-17, FOSO, -3.2], 'este', 3)

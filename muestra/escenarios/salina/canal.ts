@@ -55,7 +55,7 @@ function puente(e: Escenario): void {
 
 /** What somebody hid there. */
 function escondite(e: Escenario): void {
-  e.solido(-30, -29, 0, 1, 8, 9, 'cajon_verde')
+  e.solido(-30.4, -29.4, 0, 1, 8, 9, 'cajon_verde')
   barriles(e, 0, [-29.6, 3.6], [-29.8, 4.4], [-29.1, 3.9])
   e.trampa(SALINA.zonas.secreto, -30.4, -28.3, 0, 2, 9, 12)
 }

@@ -1,4 +1,5 @@
 // Who watches the salt works, where he walks, and what he hears underfoot.
+import { type Libreto, no } from '../../guion/libreto'
 import { type Escenario, parada } from '../../mundo/escenario'
 import { pasos } from '../../mundo/vivos'
 import type { Aporte } from '../aporte'
@@ -7,7 +8,16 @@ import { SALINA } from './nombres'
 export const guardias: Aporte = {
   nombre: 'guardias',
   mundo,
+  guion,
 }
+
+/** In an alarm each runs to a place of his own (mm). The places leave the player the bank, the canal and the heaps. */
+const puesto = (x: number, z: number) => ({ n: [x, 0, z] })
+/** These come after him first, for so many seconds: whoever stays is found, whoever runs is rid of them. */
+const CAZAN = { cruce: puesto(-7000, 5600), patio: puesto(23400, -10800) } as const
+const CAZA = 2.5
+/** And again when the alarm still lasts then, s. */
+const SIGUE = 10
 
 function mundo(e: Escenario): void {
   const g = SALINA.guardias
@@ -22,9 +32,6 @@ function mundo(e: Escenario): void {
   )
   /** These follow footprints in the salt. */
   const rastreador = { c: [1] }
-  // Nobody hunts him yet: in an alarm each runs to a place of his own (mm), and whoever gets behind a corner is rid of
-  // them. The places leave him the bank, the canal and the heaps.
-  const puesto = (x: number, z: number) => ({ n: [x, 0, z] })
   // Alone, he looks out over the brine, with his back to whoever comes along the wall. Nobody takes his place.
   e.ronda(
     g.solo,
@@ -40,7 +47,7 @@ function mundo(e: Escenario): void {
       [-20, 0, 5.6, parada(60, 'oeste')],
       [6.6, 0, 5.6, parada(30, 'norte', 'derecha')],
     ],
-    { ...rastreador, ...puesto(-7000, 5600) },
+    { ...rastreador, ...CAZAN.cruce },
   )
   e.ronda(
     g.camino,
@@ -58,7 +65,7 @@ function mundo(e: Escenario): void {
       [24.8, 0, -9.4, parada(60, 'norte', 'cuello')],
       [11.5, 0, -9.4],
     ],
-    puesto(23400, -10800),
+    CAZAN.patio,
   )
   e.ronda(
     g.porton,
@@ -82,4 +89,37 @@ function mundo(e: Escenario): void {
   )
   e.actor('ASIATOKUN', SALINA.huellas, [0, 0, 0])
   pasos(e, SALINA.pasos)
+}
+
+function guion(l: Libreto): void {
+  const alarma = l.bandera('alarma')
+  const cazado = l.bandera('cazado')
+  for (const b of [alarma, cazado]) l.poner(b, 0)
+  const quienes = (['cruce', 'patio'] as const).map(k => [SALINA.guardias[k], CAZAN[k].n] as const)
+  const cazar = () => {
+    for (const [g] of quienes) l.mensaje(g, 'RUTA', l.ruta(g))
+  }
+  const aSusPuestos = () => {
+    for (const [g, n] of quienes) l.mensaje(g, 'RUTA', l.ruta(g), ...n)
+  }
+  l.alAlertar({
+    alerta: () => {
+      l.poner(alarma, 1)
+      l.si(no(cazado), () => {
+        l.poner(cazado, 1)
+        cazar()
+        l.esperar(CAZA, aSusPuestos)
+        // Somebody still has him in sight, or a searchlight: now they come until he is gone.
+        l.esperar(SIGUE, () => l.si(alarma, cazar))
+      })
+    },
+    busca: () => {
+      l.poner(alarma, 0)
+      aSusPuestos()
+    },
+    calma: () => {
+      l.poner(alarma, 0)
+      l.poner(cazado, 0)
+    },
+  })
 }

@@ -12,7 +12,8 @@ export const patio: Aporte = {
 }
 
 function mundo(e: Escenario): void {
-  galpon(e, 13, 22, 9, 15)
+  // At its northern wall lies the way to its steps: from straight above one sees past so short an eave.
+  galpon(e, 13, 22, 9, 15, 0.12)
   galpon(e, 13, 22, -7, -1)
   deposito(e)
   galponCerrado(e)
@@ -76,11 +77,11 @@ function carga(e: Escenario): void {
 }
 
 /** A shed on brick piers: one can crawl below its floor. */
-function galpon(e: Escenario, x0: number, x1: number, z0: number, z1: number): void {
+function galpon(e: Escenario, x0: number, x1: number, z0: number, z1: number, alero = 0.5): void {
   const piso = 0.7
   const techo = 3.5
   e.solido(x0, x1, piso, techo, z0, z1, 'chapa')
-  e.solido(x0 - 0.5, x1 + 0.5, techo, techo + 0.14, z0 - 0.5, z1 + 0.5, 'techo')
+  e.solido(x0 - 0.5, x1 + 0.5, techo, techo + 0.14, z0 - alero, z1 + 0.5, 'techo')
   e.solido(x0 + 2, x1 - 2, techo + 0.14, techo + 0.6, z0 + 1.4, z1 - 1.4, 'techo')
   for (const i of [0, 0.5, 1])
     for (const j of [0, 1]) {

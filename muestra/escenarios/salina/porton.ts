@@ -26,7 +26,7 @@ function mundo(e: Escenario): void {
   e.salida(SALINA.zonas.alPorton, ...PASO, 0, 3, -22.5, -20.4, 'bombas', LLEGADAS.bombasPorton)
   e.solido(-3.6, -2.6, 0, 1, -17.3, -16.3, 'cajon')
   e.solido(-4.6, -3.6, 0, 1, -17.3, -16.3, 'cajon_verde')
-  e.solido(11.6, 12.6, 0, 1, -17.5, -16.5, 'cajon')
+  e.solido(11.6, 12.6, 0, 1, -17.88, -16.88, 'cajon')
   farol(e, -12.6, -9.5, 'norte')
 }
 

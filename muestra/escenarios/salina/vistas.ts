@@ -11,20 +11,9 @@ export const vistas: Aporte = {
 function mundo(e: Escenario): void {
   e.vista({ inclinacion: 450, distancia: 11, mira: { x: [-27, 27], z: [-32, 23.2] } })
   const frente: Tramo = [12.3, 22.7]
-  // It looks out through the northern shed, over the southern one, and out of its wall.
+  // It looks out through the northern shed, and straight down past the roof of the southern one.
   e.vista({ inclinacion: 190, distancia: 5.4, cambio: 'corte' }, 'norte', [...frente, 0, 2, -10.4, -7])
-  e.vista({ inclinacion: 880, distancia: 10 }, 'alero', [...frente, 0, 2, 5.4, 9])
-  e.vista(
-    {
-      inclinacion: 420,
-      distancia: 4.6,
-      ojo: { y: [0, 3.6], z: [0, 9.15] },
-      mira: { z: [0, 8.4] },
-      cambio: 'corte',
-    },
-    'sur',
-    [...frente, 0, 2, 7.8, 9],
-  )
+  e.vista({ inclinacion: 880, distancia: 10, ojo: { z: [0, 8.45] } }, 'alero', [...frente, 0, 2, 5.4, 9])
   // It stands under the roof's edge, as far south as it can, and tilts after him: so the middle of the room is always
   // in the picture.
   e.vista(

@@ -22,10 +22,13 @@ export const archivo: Aporte = {
   },
 }
 
+/** So high that nobody is seen across them, and so low that the view from above shows whoever stands behind. */
+const ALTO_ESTANTE = 1.3
+
 /** Racks of jars to hide between. */
 function estantes(e: Escenario): void {
   const estante = (x0: number, x1: number, z0: number, z1: number) =>
-    e.solido(x0, x1, Y, Y + 2, z0, z1, 'estante')
+    e.solido(x0, x1, Y, Y + ALTO_ESTANTE, z0, z1, 'estante')
   estante(-4.8, -0.6, 4, 4.8)
   estante(0.8, 4.8, 4, 4.8)
   estante(-5.6, 4.8, 6.2, 7)

@@ -40,7 +40,7 @@ function sala(e: Escenario): void {
     [-4.4, -0.4, 'cajon'],
     [-4.4, 0.6, 'cajon_verde'],
     [4, 0.8, 'cajon'],
-    [-7.6, -5.4, 'cajon_verde'],
+    [-8, -5.4, 'cajon_verde'],
   ] as const)
     e.solido(bx, bx + 1, Y, Y + 1, bz, bz + 1, tex)
   bolsas(e, 5.4, 7.2, Y, 3)

@@ -47,8 +47,8 @@ function entrada(e: Escenario): void {
 /** Two risers carry the tank's water: at the northern wall, where they hide nobody. */
 function bajantes(e: Escenario): void {
   for (const [x, z] of [
-    [-4.4, -7.2],
-    [4.6, -7.2],
+    [-4.4, -7.55],
+    [4.6, -7.55],
   ] as const) {
     cano(e, { r: 0.34 }, [x, 0.3, z], [x, ALTO - 0.6, z])
     obstaculo(e, [x, 0, z], 0.38, 2.4)
@@ -58,12 +58,12 @@ function bajantes(e: Escenario): void {
 
 /** What one ducks and hides behind. */
 function bultos(e: Escenario): void {
-  // The main across the room: one ducks behind it.
-  cano(e, { r: 0.42, solido: true }, [-5.6, 0.5, 3.2], [-2.6, 0.5, 3.2])
-  cano(e, { r: 0.42, solido: true }, [-5.6, 0.5, -3.4], [-2.4, 0.5, -3.4])
+  // The main across the room: one ducks behind it, and passes between it and the stairs.
+  cano(e, { r: 0.42, solido: true }, [-4.9, 0.5, 3.2], [-2.6, 0.5, 3.2])
+  cano(e, { r: 0.42, solido: true }, [-4.9, 0.5, -3.4], [-2.4, 0.5, -3.4])
   tanque(e, 5.6, 2.2, 1.1, 1.7)
   for (const z of [-3.4, -0.9]) e.solido(4.4, 6.4, 0, 1.2, z, z + 1.2, 'maquina')
-  e.solido(-7.4, -6.4, 0, 1, 5.2, 6.2, 'cajon')
+  e.solido(-8, -7, 0, 1, 5.2, 6.2, 'cajon')
   e.solido(-5.6, -4.6, 0, 1, 5, 6, 'cajon_verde')
   bolsas(e, 3, 5, 0, 4)
   // From behind these whoever comes in sees the whole round, and nobody sees him.

@@ -51,6 +51,7 @@ function atajo(e: Escenario): void {
     ancho: 1.6,
     textura: 'rejilla',
     luz: 'rojo',
+    ras: true,
     muro: 0.6,
     ticks: 730,
     soloOrvek: true,
@@ -90,6 +91,7 @@ function galpon(e: Escenario): void {
     nivel: null,
     textura: 'puerta_roja',
     luz: 'rojo',
+    ras: true,
     muro: 0.6,
   })
   const { a, b } = VIDRIOS.jardinera
@@ -101,7 +103,7 @@ function galpon(e: Escenario): void {
   enPared(e, 'frascos', [10.4, 1.2, -7.6], 'oeste', 1.4, 1, { grueso: 0.25, marco: 'tablones' })
   bolsas(e, 4.5, -5.1, 0, 3)
   maceta(e, 4.6, -8.8, 0.9)
-  foco(e, [7.5, 2.3, -9.4], 'sur', 'verde', { fuerza: 1.6, alcance: 6, tam: 0.22 })
+  foco(e, [7.5, 2.3, -9.4], 'sur', 'verde', { fuerza: 1.6, alcance: 6, tam: 0.22, ras: true })
   e.trampa(VIVERO.zonas.jardinera, ...x, 0, 2, ...Z)
 }
 

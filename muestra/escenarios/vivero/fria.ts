@@ -23,6 +23,7 @@ export const fria: Aporte = {
       eje: 'x',
       textura: 'puerta_azul',
       luz: 'verde',
+      ras: true,
       muro: 0.6,
     })
   },

@@ -1,5 +1,5 @@
 // What the player carries, on the page: built once, tied to the rules of each stage, drawn over its picture.
-import { Vector3 } from 'three'
+import { type Object3D, Vector3 } from 'three'
 import { IT } from '../../comun/equipo'
 import { GUARDADA } from '../../comun/guardadas'
 import { alCambiarOpcion } from '../../comun/opciones'
@@ -7,7 +7,7 @@ import { guardar, leerSi } from '../../comun/preferencias'
 import { aparato, nombreDe, tactil } from '../../controles'
 import { ponerTodoDesbloqueado, todoDesbloqueado } from '../../desbloqueo'
 import { conSiNo, decir } from '../../idioma'
-import { Inventario, PAD } from '../../inventario'
+import { ASPECTOS, Inventario, PAD } from '../../inventario'
 import { aviso, callarAviso, hayAviso } from '../avisos'
 import { dificultad } from '../dificultad'
 import { cam, enVR, R, TACTIL } from '../escena_base'
@@ -18,6 +18,7 @@ import { terceraPersona } from '../jugador/vistas'
 import { OPCIONES, rotularMenu } from '../menu_lateral'
 import { menuGuion, pantalla, puede } from '../modos'
 import type { Carga } from '../nivel/cargador'
+import { cargar } from '../nivel/modelos'
 import { PASOS, ponerComponente } from '../orden'
 import { sinDisplay } from '../pantalla'
 import { enPausa } from '../pausa'
@@ -58,10 +59,32 @@ const inventario = new Inventario({
     if (item !== itemAntes) guion.cambioItem(item)
   },
   fotos: almacenFotos,
-  // What guards drop looks like what lies in the stage.
-  crearModelo: clase =>
-    E.items.find(i => inventario.tipoItem(i)?.caja === clase)?.obj.children[0]?.clone() ?? null,
+  // What guards drop looks like what lies in the stage, or as the pack shows it.
+  crearModelo: (clase, id) =>
+    (queYace(clase, id) ?? prestados.get(clave(clase, id)) ?? queYace(clase))?.clone() ?? null,
 })
+
+/** The look of a thing in the stage; without `id` that of any of its kind. */
+const queYace = (clase: number, id?: number): Object3D | undefined =>
+  E.items.find(i => {
+    const t = inventario.tipoItem(i)
+    return t?.caja === clase && (id === undefined || t.id === id)
+  })?.obj.children[0]
+
+const clave = (clase: number, id: number) => `${clase} ${id}`
+/** Looks that the pack lends the stage, where no such thing lies. */
+const prestados = new Map<string, Object3D>()
+
+function prestar(): void {
+  const { nivel } = E
+  for (const [clase, id, modelo] of ASPECTOS)
+    if (!queYace(clase, id))
+      // Without it, it falls as a plain box; the log has named the file.
+      cargar(modelo).then(
+        o => E.nivel === nivel && prestados.set(clave(clase, id), o),
+        () => {},
+      )
+}
 
 // ---------------------------------------------------------------- stages
 
@@ -88,11 +111,17 @@ async function preparar({ nivel, entrada, vigente }: Carga): Promise<void> {
 
 ponerComponente('inventario', {
   preparar,
-  construir: () => inventario.conectarJuego(E.juego),
+  construir(): void {
+    inventario.conectarJuego(E.juego)
+    prestar()
+  },
   entrar(): void {
     if (conTodo()) inventario.darTodo()
   },
-  soltar: () => inventario.conectarJuego(null),
+  soltar(): void {
+    inventario.conectarJuego(null)
+    prestados.clear()
+  },
 })
 
 // ---------------------------------------------------------------- frames
