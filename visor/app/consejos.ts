@@ -8,6 +8,7 @@ import { ABAJO } from '../juego'
 import { aviso, hayAviso } from './avisos'
 import { enVR, rig } from './escena_base'
 import { E, enJuegoReal, miraGrabacion, type Vista } from './estado'
+import { pantalla } from './modos'
 import { leerIndice } from './nivel/indice'
 import { PASOS } from './orden'
 import { sinDisplay } from './pantalla'
@@ -148,14 +149,14 @@ export function conectarConsejos(): void {
     const s = enVR() ? enCasco : enPagina
     if (s.falta === Infinity && !faltaAgarre && !faltanGolpes) return
     const juega =
-      // Under a menu or the radio nobody would read it.
       dt > 0 &&
+      // Under anything else nobody would read it.
+      pantalla() === 'juego' &&
       !miraGrabacion() &&
       enJuegoReal() &&
       // In a fight other things matter.
       !E.jefes?.lista.some(j => j.pelea) &&
       !E.juego?.muerto &&
-      !E.cargaNivel &&
       !sinDisplay()
     const sala = enSala()
     if (!juega || !(sala || jugables.includes(E.nivel?.id ?? ''))) return

@@ -27,9 +27,14 @@ const panel = typeof document === 'undefined' ? null : document.getElementById('
 /** The side menu is unfolded on the page. */
 export const menuAbierto = (): boolean => panel !== null && !panel.classList.contains('oculto')
 
-/** In the headset its own menu counts, unless something hides it: nobody could ever get to that. */
+/**
+ * A menu holds the game. In the headset its own counts, unless something hides it: nobody could ever get to that; or the
+ * wearer flies through what stands still.
+ */
 export const hayMenu = (): boolean =>
-  enVR() ? E.paneles?.menuAbierto === true && !E.paneles.menuTapado : menuAbierto()
+  enVR()
+    ? E.casco?.modoCamara === true || (E.paneles?.menuAbierto === true && !E.paneles.menuTapado)
+    : menuAbierto()
 
 /** A scene or a chain of them has the picture. */
 const hayEscena = (): boolean => E.enDemo || E.demo?.ocupada === true
@@ -70,7 +75,7 @@ const SOBRE = {
   cuerpo: ['juego', 'barras'],
   /** The menus of what he carries. */
   equipo: ['juego', 'equipo'],
-  /** What he carries is to be seen. */
+  /** What he carries stands in the picture. */
   cajas: ['juego', 'equipo', 'panel', 'torre', 'menu', 'radio', 'gameOver', 'salas'],
   radio: ['juego', 'panel', 'torre', 'barras'],
   /** The player's choice between the views, and flight. */
@@ -81,6 +86,10 @@ const SOBRE = {
   foto: [...JUGANDO, 'menu', 'escena'],
   /** The captured mouse. Where it isn't, he points. */
   mouse: [...JUGANDO, 'foto', 'carga'],
+  /** Something that a headset's wearer is asked by the way. */
+  pregunta: ['juego', 'titulo'],
+  /** He stands in his stage. */
+  casco: [...JUGANDO, 'menu', 'radio', 'gameOver', 'salas', 'carga'],
   /** A phone's stick and buttons. A finger may stay on the stick from one stage to the next. */
   dedos: [...JUGANDO, 'foto', 'carga', 'escena'],
 } satisfies Record<string, readonly Pantalla[]>

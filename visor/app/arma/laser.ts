@@ -7,8 +7,8 @@ import { E, enJuegoReal } from '../estado'
 import { tope } from '../golpes'
 import { cuadradoApretado, miraOrvek } from '../jugador/punteria'
 import { terceraPersona } from '../jugador/vistas'
+import { puede } from '../modos'
 import { primerGolpe } from '../nivel/rayos'
-import { enPausa } from '../pausa'
 import { planoAjeno } from '../plano'
 import { enLaMano } from './mano'
 import { equipada, fogonazo } from './vista'
@@ -41,17 +41,14 @@ function crear(): Line {
   return l
 }
 
-const puede = (): boolean =>
+const apunta = (): boolean =>
   E.armas !== null &&
   enJuegoReal() &&
   E.inventario?.arma === WP.TERVIK &&
-  !E.inventario.abierto &&
   !E.juego?.muerto &&
+  puede('cuerpo') &&
   !planoAjeno() &&
-  !E.camLibre?.activa &&
   !ducto.activo &&
-  !enPausa() &&
-  !E.vocast?.abierto &&
   !E.armas.manoVacia() &&
   (enVR() || cuadradoApretado())
 
@@ -88,7 +85,7 @@ function rayos(): void {
 /** Once in every frame, after the weapon has moved. */
 export function actualizarLaser(): void {
   if (enVR()) rayos()
-  const mira = puede() ? miraOrvek() : null
+  const mira = apunta() ? miraOrvek() : null
   if (!mira || !empezar(mira.d)) {
     if (laser) laser.visible = false
     return

@@ -7,7 +7,7 @@ import { monturaVR } from '../arma/vista'
 import { cam, enVR, scene } from '../escena_base'
 import { E } from '../estado'
 import { vrModo } from '../jugador/vistas'
-import { enEscena } from '../modos'
+import { enEscena, puede } from '../modos'
 import { vr } from './ajustes'
 import { rumboHombros } from './cuerpo'
 import { mandoDe, manoArma, manoMov } from './mandos'
@@ -33,16 +33,13 @@ export function apartarBrazos(): void {
   lugarBrazos.visible = false
 }
 
-const ocupadas = (): boolean =>
-  !!(E.paneles?.menuAbierto || E.inventario?.abierto || E.vocast?.abierto) || enEscena()
-
-const puede = (): boolean =>
+const sostiene = (): boolean =>
   enVR() &&
   armaEnMontura() &&
   monturaVR.alineada &&
   E.armaVista?.grupo.visible === true &&
   PARA_DOS.has(E.inventario?.arma ?? WP.NINGUNA) &&
-  !ocupadas()
+  puede('cuerpo')
 
 const q = new Quaternion()
 const ojos = new Vector3()
@@ -59,7 +56,7 @@ const estira: Parameters<BrazosVR['actualizar']>[0] = {
 export function actualizarDosManosVR(dt: number): void {
   agarra.principal = mandoDe(manoArma())
   agarra.apoyo = mandoDe(manoMov())
-  agarra.puede = puede()
+  agarra.puede = sostiene()
   agarra.dt = dt
   if (agarre.actualizar(agarra))
     monturaVR.parent?.getWorldQuaternion(monturaVR.quaternion).invert().multiply(q.copy(agarre.q))

@@ -7,9 +7,8 @@ import { E, enJuegoReal } from '../estado'
 import { ganchos } from '../ganchos'
 import { paredes } from '../jugador/colision'
 import { golpearPared } from '../jugador/posturas'
-import { enEscena } from '../modos'
+import { puede } from '../modos'
 import { primerGolpe } from '../nivel/rayos'
-import { enPausa } from '../pausa'
 import { AJ, vr } from './ajustes'
 import { mandos } from './mandos'
 
@@ -25,17 +24,14 @@ let espera = 0
 const vel = new Vector3()
 const puño = new Vector3()
 
-const puede = (dt: number): boolean =>
+const pega = (dt: number): boolean =>
   enVR() &&
   vr.golpe &&
   dt > 0 &&
   enJuegoReal() &&
-  !enPausa() &&
-  !E.vocast?.abierto &&
-  !E.inventario?.abierto &&
+  puede('cuerpo') &&
   !E.muerteOrvek &&
   !E.juego?.muerto &&
-  !enEscena() &&
   !ducto.activo
 
 function cercaDeGuardia(): boolean {
@@ -65,7 +61,7 @@ function golpear(): void {
  */
 export function golpeManoVR(dt: number, dtReal = dt): void {
   espera = Math.max(0, espera - dt)
-  if (!puede(dt)) {
+  if (!pega(dt)) {
     for (const a of antes) a.vale = false
     return
   }

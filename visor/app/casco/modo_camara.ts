@@ -6,7 +6,7 @@ import { aviso } from '../avisos'
 import { enVR, rig } from '../escena_base'
 import { E, enJuegoReal } from '../estado'
 import { volar } from '../jugador/vuelo'
-import { enEscena } from '../modos'
+import { enEscena, puede } from '../modos'
 
 /** How the player stood before he flew off. */
 interface Antes {
@@ -31,7 +31,7 @@ export function alternarCamaraVR(): void {
     volver(vrCamara)
     return
   }
-  if (!enVR() || !enJuegoReal() || enEscena() || E.vocast?.abierto) return
+  if (!enVR() || !enJuegoReal() || enEscena() || !puede('foto')) return
   vrCamara = { p: rig.position.clone(), yaw: E.yaw, vuelo: E.vuelo }
   volar(true)
   const b = botonQuestDe('start', enIngles()) ?? 'START'

@@ -5,7 +5,7 @@ import { aviso } from '../avisos'
 import { ALTURA_OJOS, cam, enVR, NAVEGADOR_CASCO, R, rig } from '../escena_base'
 import { E } from '../estado'
 import { menuAbierto, mostrarPanel } from '../jugador/acciones'
-import { enEscena } from '../modos'
+import { puede } from '../modos'
 import { conectarAhorro } from './ahorro'
 import { calibrarAltura, preguntarPosturaVR, recordarPiso } from './altura'
 import { MIRA } from './listas'
@@ -52,7 +52,7 @@ let relojes: number[] = []
  */
 function ocupado(): boolean {
   const { paneles } = E
-  if (E.cambiando || enEscena() || E.cendral?.demoActiva || paneles?.menuAbierto) return true
+  if (!puede('pregunta') || E.cendral?.demoActiva || paneles?.menuAbierto) return true
   return paneles?.menuTapado === true && !paneles.panel('titulo')?.mostrado
 }
 

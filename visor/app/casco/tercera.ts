@@ -7,6 +7,7 @@ import { ganchos } from '../ganchos'
 import { aRig, distanciaCamara } from '../jugador/distancia_camara'
 import { alturaOjosOrvek } from '../jugador/ojos'
 import { pivoteTercera, vrModo } from '../jugador/vistas'
+import { puede } from '../modos'
 import { vr } from './ajustes'
 import { alturaReal } from './altura'
 import { vrCamara } from './modo_camara'
@@ -38,11 +39,7 @@ const aplicado = new Vector3()
 
 const acercar = (ritmo: number, dt: number) => 1 - Math.exp(-ritmo * Math.min(dt, CUADRO_MAX))
 
-/** The stage is what the player sees; nobody else has the picture. */
-const enEscenario = () => !E.titulo?.visible && !E.enDemo && !E.demo?.ocupada
-
-const enTercera = () =>
-  vrModo() === 'tercera' && enEscenario() && !E.paneles?.conPartida && !E.rango?.activo && !E.camLibre?.activa
+const enTercera = () => vrModo() === 'tercera' && puede('casco')
 
 // ---------------------------------------------------------------- from behind
 
@@ -118,7 +115,7 @@ export function seguirTerceraVR(dt: number): void {
     if (E.alfaCuerpoAct < 1) ganchos.alfaCuerpo?.(null)
   }
   let baja = 0
-  if (!terceraVR.aplicado && modo === 'primera' && enJuegoReal() && enEscenario() && !vrCamara)
+  if (!terceraVR.aplicado && modo === 'primera' && enJuegoReal() && puede('casco') && !vrCamara)
     baja = bajada(dt)
   else E.ojosOrvek.y = null
   bajaVR.y += (baja - bajaVR.y) * acercar(RITMO.postura, dt)

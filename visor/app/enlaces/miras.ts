@@ -12,11 +12,10 @@ import { actualizarVentanaMira, MIRA_RIFLE, ventanaMira } from '../casco/ventana
 import { cam, enVR, scene, TACTIL } from '../escena_base'
 import { E, enJuegoReal, miraGrabacion } from '../estado'
 import { ganchos } from '../ganchos'
-import { menuAbierto } from '../jugador/acciones'
 import { apuntaHombro, camaraEnMisil, camaraJuegoActiva, miraPorAlgo } from '../jugador/vistas'
+import { pantalla } from '../modos'
 import { PASOS } from '../orden'
 import { sinDisplay } from '../pantalla'
-import { enPausa } from '../pausa'
 import { registrarEnPagina } from '../registro_pagina'
 
 const se = (id: number) => ganchos.seEn?.(id)
@@ -28,9 +27,11 @@ export const binocularesListos = (): boolean => binoculares.aceptaPad
 const PLANO = 320
 const LEJOS = 3200
 
-/** A stage is played, and nothing else has the picture. */
+/** A stage is played: a scene in it may ask for a sight, too. */
 const enEscenario = () =>
-  enJuegoReal() && !E.cargaNivel && !E.titulo?.visible && !E.camLibre?.activa && !E.juego?.muerto
+  enJuegoReal() && !E.cargaNivel && !E.titulo?.visible && pantalla() !== 'foto' && !E.juego?.muerto
+/** Nobody else has the picture. */
+const mirando = () => enEscenario() && !sinDisplay()
 
 /** Sights that belong to the weapon in hand, or to its missile. */
 function deArma(arma: number, primera: boolean): TipoMira | null {
@@ -114,12 +115,9 @@ const punto = document.getElementById('mira')
 /** The dot in the middle: where the shot goes. Sights have marks of their own. */
 function mostrarPunto(): void {
   const si =
-    enEscenario() &&
-    !sinDisplay() &&
+    mirando() &&
+    pantalla() === 'juego' &&
     !enVR() &&
-    !menuAbierto() &&
-    !E.inventario?.abierto &&
-    !E.vocast?.abierto &&
     E.vista !== 'arriba' &&
     !binoculares.activo &&
     !miras.ocultaArma
@@ -165,24 +163,15 @@ export function conectarMirasCasco(paneles: VRPaneles): void {
 }
 
 export function conectarMiras(): void {
-  const quieto = () => enPausa() || E.inventario?.abierto || E.vocast?.abierto
+  const quieto = () => pantalla() !== 'juego'
   PASOS.siempre.ventanaMira = () =>
     actualizarVentanaMira(
-      enVR() &&
-        enEscenario() &&
-        !sinDisplay() &&
-        !quieto() &&
-        (!E.cendral?.activo || E.inventario?.item === IT.CAMERA),
+      enVR() && mirando() && !quieto() && (!E.cendral?.activo || E.inventario?.item === IT.CAMERA),
     )
   PASOS.siempre.binoculares = dt => {
     const { inventario, armas } = E
     dato.activo =
-      inventario?.item === IT.SCOPE &&
-      enEscenario() &&
-      !sinDisplay() &&
-      !E.cendral?.activo &&
-      miraPorAlgo() &&
-      !camaraEnMisil()
+      inventario?.item === IT.SCOPE && mirando() && !E.cendral?.activo && miraPorAlgo() && !camaraEnMisil()
     if (!dato.activo && !binoculares.activo) return
     dato.zoom = armas?.zoomItem ?? PLANO
     dato.vr = enVR()

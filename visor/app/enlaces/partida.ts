@@ -16,7 +16,7 @@ import { E, enJuegoReal } from '../estado'
 import { ganchos } from '../ganchos'
 import { menuAbierto } from '../jugador/acciones'
 import { OPCIONES } from '../menu_lateral'
-import { alCambiarModo, ponerModo } from '../modos'
+import { alCambiarModo, pantalla, ponerModo } from '../modos'
 import { cargarEscenario, dejarEscenario } from '../nivel/cargador'
 import { leerIndice } from '../nivel/indice'
 import { PASOS, ponerComponente } from '../orden'
@@ -48,7 +48,7 @@ const opciones = {
 }
 
 function decirQueNoGuarda(): void {
-  if (noGuarda !== 'callado' || E.cargaNivel || E.vocast?.abierto || enVR() || !enJuegoReal()) return
+  if (noGuarda !== 'callado' || pantalla() !== 'juego' || enVR() || !enJuegoReal()) return
   noGuarda = 'dicho'
   const frase = {
     en: 'This browser has no room for your progress. Menu, “Save game”, EXPORT: that keeps it as a file.',

@@ -16,6 +16,7 @@ import { ganchos } from '../ganchos'
 import { tieneFuego } from '../jugador/acciones'
 import { terceraPersona } from '../jugador/vistas'
 import { alAlcance } from '../jugador/zancada'
+import { pantalla } from '../modos'
 import { PASOS } from '../orden'
 import { sinDisplay } from '../pantalla'
 import { guion } from './guion_vivo'
@@ -148,8 +149,8 @@ let falta = 0
 const puede = (dt: number): boolean => {
   const s = E.orvekScript
   const llevado = sinPad() || s.frenado || s.destino !== null || s.motion !== null
-  const ocupado = E.din?.ascensorUI.visible || E.cendral?.bloqueaControl || sinDisplay() || E.juego?.agarrado
-  return dt > 0 && enJuegoReal() && !E.cargaNivel && !E.muerteOrvek && !llevado && !ocupado
+  const libre = pantalla() === 'juego' && !sinDisplay() && !E.juego?.agarrado
+  return dt > 0 && enJuegoReal() && !E.muerteOrvek && !llevado && libre
 }
 
 function mostrar(a: Accion | null): void {

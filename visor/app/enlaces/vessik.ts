@@ -20,10 +20,10 @@ import { soltarPared } from '../jugador/muro'
 import { alternarAgachado, golpearPared, sordo } from '../jugador/posturas'
 import { miraOrvek } from '../jugador/punteria'
 import { camaraJuegoActiva, terceraPersona } from '../jugador/vistas'
+import { puede } from '../modos'
 import { soltarFigura } from '../nivel/actores'
 import { cargar, liberarModelo } from '../nivel/modelos'
 import { PASOS, ponerComponente } from '../orden'
-import { enPausa } from '../pausa'
 import type { CuerpoOrvek, OtroCuerpo } from '../piezas'
 import { cambiarCuerpo, construirCuerpo } from './cuerpo'
 
@@ -215,7 +215,7 @@ let jugaba = false
 
 function cuadro(dt: number): void {
   if (!puesto) return
-  const juega = dt > 0 && E.juego?.activo === true && !E.cendral?.bloqueaControl
+  const juega = dt > 0 && E.juego?.activo === true && puede('cuerpo')
   if (juega && !jugaba) enseñar()
   if (dt > 0) jugaba = juega
   leerBotones(juega)
@@ -318,7 +318,7 @@ export function conectarVessik(): void {
   const { disparar, soltarDisparo } = ganchos
   ganchos.disparar = () => {
     if (!puesto) disparar?.()
-    else if (E.juego?.activo && !enPausa()) atacar('espada')
+    else if (E.juego?.activo && puede('cuerpo')) atacar('espada')
   }
   // It holds nothing that could be let go.
   ganchos.soltarDisparo = () => {

@@ -6,7 +6,7 @@ import { cine } from '../enlaces/guion_vivo'
 import { enVR } from '../escena_base'
 import { E, enJuegoReal } from '../estado'
 import { ponerVista } from '../jugador/vistas'
-import { enPausa } from '../pausa'
+import { puede } from '../modos'
 import { demoCancel, enPrimeraGrabada, padDemo } from './pad_grabado'
 
 /** Frames with bars and nobody who holds the player. */
@@ -23,15 +23,11 @@ function retenido(): boolean {
     frenado ||
     motion !== null ||
     destino !== null ||
-    enPausa() ||
-    E.cargaNivel !== null ||
+    !puede('cuerpo') ||
     E.cambiando ||
     E.congeladoJefe ||
     E.muerteOrvek !== null ||
-    !!E.vocast?.abierto ||
-    !!E.demo?.ocupada ||
     !!E.din?.bloqueaControl ||
-    !!E.cendral?.bloqueaControl ||
     !!E.juego?.orvekBloqueado()
   )
 }
