@@ -7,7 +7,7 @@ import { reservarHud } from '../../hud'
 import { decir, type Frase } from '../../idioma'
 import { CAJA_RELOJ } from '../../pantallas_vr'
 import { sonido } from '../../sonido'
-import { aviso, callarAviso, telon } from '../avisos'
+import { aviso, callarAviso } from '../avisos'
 import { conTeclas } from '../consejos'
 import { cam, enVR, R, rig, scene, TACTIL } from '../escena_base'
 import { E, type Vista } from '../estado'
@@ -188,8 +188,7 @@ export function conectarCendral(): void {
   alElegir.vr = () => abrir(c)
   c.on('salir', async () => {
     // The menu has just gone, and the last room stands behind it.
-    telon(1, true)
-    await dejarDeJugar()
+    await dejarDeJugar(true)
     await mostrarTitulo('menu', 'vr')
   })
 

@@ -43,10 +43,9 @@ const LEE_DESPUES = 2000 // ms
 
 /**
  * The one way out of a mode: session, rooms, stage and sound first, and only then the mode, in which the rules would go
- * on.
+ * on. `negro`: the stage wasn't to be seen, and doesn't come into view now.
  */
-export async function dejarDeJugar(): Promise<void> {
-  const negro = E.juego?.muerto ?? false
+export async function dejarDeJugar(negro = E.juego?.muerto ?? false): Promise<void> {
   // First of all: what a room has taken from the player is his again before anything of him is kept.
   if (E.cendral?.activo) E.cendral.cerrar()
   E.cambiando = true
