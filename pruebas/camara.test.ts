@@ -37,7 +37,7 @@ const RUTAS: Record<string, { camino: Punto[]; camaras: number[]; rincones?: Pun
       [3.5, 0, -15],
       [3.5, 0, -19.4],
     ],
-    camaras: [-1, 0, 1, 2, 4, 6],
+    camaras: [-1, 0, 1, 2, 5],
     // Where he begins, and with his back to the wall.
     rincones: [
       [-1.5, 1, 23.5],

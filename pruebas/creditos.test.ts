@@ -125,11 +125,16 @@ test('left alone the title shows somebody on his way; any key ends that', async 
         'salina',
         null,
       ])
-      // Somebody calls: what is said once waits for whoever plays.
-      await pagina.evaluate('__qvr.vocast.llamadaEntrante(30005, 0)')
+      // Somebody calls: what is said once waits for whoever plays, and nobody can answer.
+      await pagina.evaluate('__qvr.vocast.llamadaEntrante(30005, 0), globalThis.pasan = 0')
+      await pagina.keyboard.press('KeyT')
     },
-    '!__qvr.vocast.cvAviso.hidden',
+    '++pasan > 9',
     async () => {
+      expect(await pagina.evaluate('[__qvr.pantalla, __qvr.vocast.cvAviso.hidden]')).toEqual([
+        'demostracion',
+        true,
+      ])
       const consejos = 'Object.keys(localStorage).filter(k => k.startsWith("hw_consejo"))'
       expect(await pagina.evaluate(consejos)).toEqual([])
       await pagina.keyboard.press('ArrowLeft')

@@ -34,8 +34,9 @@ export function conectarPantalla(): void {
   document.getElementById('cerrar')?.addEventListener('click', () => interfaz.cerrarMenu())
   const vista = { titulo: false }
   const mirar = () => {
-    // The session's menus are opened from it, and lead back to it.
-    vista.titulo = !puede('menu') && pantalla() !== 'partida'
+    const quien = pantalla()
+    // The session's menus and photo mode lead back to it as it stands.
+    vista.titulo = !puede('menu') && quien !== 'partida' && quien !== 'foto'
     interfaz.cuadro(vista)
   }
   ganchos.alternarMenu = () => {

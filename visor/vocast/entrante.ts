@@ -48,7 +48,12 @@ export function resetLlamada(v: Vocast): void {
 
 /** A radio that can't open holds nobody. */
 export const padTrabado = (v: Vocast): boolean =>
-  v.listo && !v.abierto && v.entrante.freq !== 0 && v.entrante.forzada && !bloqueada(v)
+  v.listo &&
+  !v.abierto &&
+  v.entrante.freq !== 0 &&
+  v.entrante.forzada &&
+  !bloqueada(v) &&
+  v.op.puedeAbrir?.() !== false
 
 export function pasoCerrado(v: Vocast, forzarSelect: boolean, pad: LecturaPad): void {
   if (bloqueada(v)) return
