@@ -5,17 +5,18 @@ import { hayPaquete } from '../paquete/servicio'
 
 traducirPagina()
 
-/** Whether the pack lists models, for the museum and the catalogue. */
-async function hayModelos(): Promise<boolean> {
-  try {
-    const indice: unknown = await (await fetch('visor/assets/modelos/indice.json')).json()
-    return typeof indice === 'object' && indice !== null && 'modelos' in indice
-  } catch {
-    return false
-  }
+/** Ways that not every pack has, by their links' class: what leads there is this key of the pack's file. */
+const LISTAS = { modelos: 'modelos/indice.json', entradas: 'vr/menu.json' }
+
+async function ofrecer([clave, archivo]: [clave: string, archivo: string]): Promise<void> {
+  const lista: unknown = await fetch(`visor/assets/${archivo}`)
+    .then(r => r.json())
+    .catch(() => null)
+  if (typeof lista !== 'object' || lista === null || !(clave in lista)) return
+  for (const a of document.querySelectorAll(`.${clave}`)) a.removeAttribute('hidden')
 }
 
 if (await hayPaquete(new URL('./', location.href))) {
   document.querySelector('main')?.removeAttribute('hidden')
-  if (await hayModelos()) for (const a of document.querySelectorAll('.modelos')) a.removeAttribute('hidden')
+  await Promise.all(Object.entries(LISTAS).map(ofrecer))
 } else location.replace('app/index.html')

@@ -36,20 +36,16 @@ test('what lies in its folder goes only if the program has made it', async () =>
     return p.guardar(en(carpeta))
   }
   const hay = async (carpeta: string) => (await readdir(en(carpeta))).filter(a => a !== MARCA)
-  await guardar('suya', 'paquete.json', 'niveles/salina/nivel.json', 'viejo')
+  await guardar('suya', 'paquete.json', 'viejo')
   // Somebody's own begins as a copy.
   await cp(en('suya'), en('copia'), { recursive: true })
-  await cp(en('suya'), en('de_antes'), { recursive: true })
-  await rm(join(en('de_antes'), MARCA))
-  await guardar('otra', 'paquete.json')
-  await rm(join(en('otra'), MARCA))
+  await cp(en('suya'), en('sin_marca'), { recursive: true })
+  await rm(join(en('sin_marca'), MARCA))
   await writeFile(join(en('suya'), 'suelto'), '')
 
-  for (const carpeta of ['suya', 'de_antes']) {
-    await guardar(carpeta, 'nuevo')
-    expect(await hay(carpeta)).toEqual(expect.not.arrayContaining(['viejo', 'suelto', 'paquete.json']))
-  }
-  for (const carpeta of ['copia', 'otra']) {
+  await guardar('suya', 'nuevo')
+  expect(await hay('suya')).toEqual(['nuevo'])
+  for (const carpeta of ['copia', 'sin_marca']) {
     const antes = await hay(carpeta)
     await expect(guardar(carpeta, 'nuevo')).rejects.toThrow(en(carpeta))
     expect(await hay(carpeta)).toEqual(antes)

@@ -3,9 +3,6 @@ import { mkdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { archivosDe, exigirPropia, marcarPropia } from '../taller/carpeta.mjs'
 
-/** Every version of the sample game has had this file, and no other pack needs one of that name. */
-const NUESTRO = 'niveles/salina/nivel.json'
-
 /** One contribution to the pack. */
 export type Parte = (paquete: Paquete) => void
 
@@ -88,7 +85,7 @@ export class Paquete {
    * when somebody else's files lie there.
    */
   async guardar(carpeta: string): Promise<string[]> {
-    await exigirPropia(carpeta, archivos => archivos.includes(NUESTRO))
+    await exigirPropia(carpeta)
     await marcarPropia(carpeta)
     const cambios: string[] = []
     for (const ruta of await archivosDe(carpeta)) {

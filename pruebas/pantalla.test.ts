@@ -60,6 +60,10 @@ test('the menu gives back the mouse that the game holds, and takes it again when
   await pagina.waitForFunction(() => document.getElementById('pantalla-carga')?.hidden)
   const tomado = (si: boolean) =>
     pagina.waitForFunction(x => (document.pointerLockElement !== null) === x, si)
+  const menu = pagina.locator('#panel')
+  // Asked twice for the mouse, the browser speaks of it before it is captured: nobody has let go.
+  await pagina.evaluate(() => document.dispatchEvent(new Event('pointerlockchange')))
+  expect(await menu.isVisible()).toBe(false)
   await pagina.mouse.click(500, 300)
   await tomado(true)
   await pagina.keyboard.press('Tab')
@@ -69,6 +73,12 @@ test('the menu gives back the mouse that the game holds, and takes it again when
   expect(await pagina.locator('#opt-brillo').textContent()).toBe('Brightness: +1')
   await pagina.keyboard.press('Tab')
   await tomado(true)
-  await pagina.locator('#panel').waitFor({ state: 'hidden' })
+  await menu.waitFor({ state: 'hidden' })
+  // So does a click beside it.
+  await pagina.keyboard.press('Tab')
+  await tomado(false)
+  await pagina.mouse.click(600, 300)
+  await tomado(true)
+  await menu.waitFor({ state: 'hidden' })
   await cerrar()
 })

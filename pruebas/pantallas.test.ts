@@ -18,27 +18,42 @@ const TECLAS =
   )
 const BOTONES = [...Array(16).keys()]
 
-/** What means something in each moment. The rest of the keys and buttons does nothing there. */
-const SUYAS: Record<Pantalla, readonly [teclas: string, botones: string]> = {
-  partida: ['Enter Escape Space KeyZ KeyE KeyX Backspace', '0 1 9 12 13 14 15'],
-  foto: ['KeyO KeyP KeyF KeyT', ''],
-  resultados: [TECLAS.join(' '), BOTONES.join(' ')],
-  titulo: ['Enter Escape Space KeyE KeyZ KeyX Backspace', '0 1 9 12 13 14 15'],
-  demostracion: ['Enter Escape Space KeyE KeyZ KeyX Backspace', '0 1 9 12 13 14 15'],
-  radio: ['KeyT Backspace Tab Enter Space KeyE Escape KeyX', '0 1 8 12 13 14 15'],
+/** The page's own buttons, as fingers know them. */
+const PAGINA = { menu: '#mostrar', cam: '#btn-cam', radio: '.vocast-boton', stick: '#joy' }
+
+/**
+ * What means something in each moment. The rest of the keys and buttons does nothing there, and of the page's own
+ * buttons a finger reaches no others.
+ */
+const SUYAS: Record<Pantalla, readonly [teclas: string, botones: string, dedos: string]> = {
+  partida: ['Enter Escape Space KeyZ KeyE KeyX Backspace', '0 1 9 12 13 14 15', ''],
+  foto: ['KeyO KeyP KeyF KeyT', '', 'cam stick'],
+  resultados: [TECLAS.join(' '), BOTONES.join(' '), ''],
+  titulo: ['Enter Escape Space KeyE KeyZ KeyX Backspace', '0 1 9 12 13 14 15', ''],
+  demostracion: ['Enter Escape Space KeyE KeyZ KeyX Backspace', '0 1 9 12 13 14 15', ''],
+  radio: ['KeyT Backspace Tab Enter Space KeyE Escape KeyX', '0 1 8 12 13 14 15', ''],
   // These credits can't be cut.
-  pelicula: ['', ''],
-  escena: ['Enter Escape Space KeyO', '0 8 9'],
-  gameOver: ['Enter Space', '1 9 14 15'],
-  salas: ['Enter Escape Space KeyE KeyP KeyM Backspace', '0 1 9 12 13 14 15'],
-  listas: [TECLAS.join(' '), BOTONES.join(' ')],
-  carga: ['', ''],
-  menu: ['Tab KeyM Escape KeyL KeyP KeyF KeyV KeyO Enter Space', '0 1 9 12 13 14 15'],
-  equipo: ['Tab KeyM KeyL KeyP KeyF KeyV KeyO KeyZ KeyX Digit1 Enter Space Escape', BOTONES.join(' ')],
-  panel: ['Enter Space KeyE KeyG Escape Backspace KeyC KeyX Tab KeyM KeyL KeyP KeyO KeyT', '0 1 8 9 12 13'],
-  torre: ['Enter Space KeyE KeyG Escape Backspace KeyC KeyX Tab KeyO', '0 1 3 8 9 12 13 14 15'],
-  barras: [TECLAS.join(' '), BOTONES.join(' ')],
-  juego: [TECLAS.join(' '), BOTONES.join(' ')],
+  pelicula: ['', '', ''],
+  escena: ['Enter Escape Space KeyO', '0 8 9', 'cam'],
+  gameOver: ['Enter Space', '1 9 14 15', ''],
+  salas: ['Enter Escape Space KeyE KeyP KeyM Backspace', '0 1 9 12 13 14 15', ''],
+  listas: [TECLAS.join(' '), BOTONES.join(' '), ''],
+  salida: ['KeyT Backspace', '8', 'radio stick'],
+  carga: ['', '', ''],
+  menu: ['Tab KeyM Escape KeyL KeyP KeyF KeyV KeyO Enter Space', '0 1 9 12 13 14 15', 'menu'],
+  equipo: ['Tab KeyM KeyL KeyP KeyF KeyV KeyO KeyZ KeyX Digit1 Enter Space Escape', BOTONES.join(' '), ''],
+  panel: [
+    'Enter Space KeyE KeyG Escape Backspace KeyC KeyX Tab KeyM KeyL KeyP KeyO KeyT',
+    '0 1 8 9 12 13',
+    'menu cam',
+  ],
+  torre: [
+    'Enter Space KeyE KeyG Escape Backspace KeyC KeyX Tab KeyO',
+    '0 1 3 8 9 12 13 14 15',
+    'menu cam radio stick',
+  ],
+  barras: [TECLAS.join(' '), BOTONES.join(' '), 'menu cam radio stick'],
+  juego: [TECLAS.join(' '), BOTONES.join(' '), 'menu cam radio stick'],
 }
 
 const pasar = (pagina: Page, segundos: number) => pagina.evaluate(s => window.piloto.pasar(s), segundos)
@@ -68,6 +83,19 @@ async function hasta(pagina: Page, que: string, segundos = 30): Promise<void> {
 const llega = (pagina: Page, a: Pantalla, segundos?: number) =>
   hasta(pagina, `q.pantalla === '${a}'`, segundos)
 
+/** Those of the page's own buttons that lie open to a finger. */
+const alAlcance = (pagina: Page) =>
+  pagina.evaluate(botones => {
+    const llega = (sel: string) => {
+      const e = document.querySelector(sel)
+      const { x, y, width, height } = e?.getBoundingClientRect() ?? new DOMRect()
+      return width > 0 && e?.contains(document.elementFromPoint(x + width / 2, y + height / 2))
+    }
+    return Object.entries(botones)
+      .flatMap(([nombre, sel]) => (llega(sel) ? nombre : []))
+      .join(' ')
+  }, PAGINA)
+
 /** What a stray key would have changed. */
 const estado = (pagina: Page) =>
   pagina.evaluate(() => {
@@ -91,6 +119,7 @@ const SOSTIENE = ['KeyJ', 'KeyG', 'KeyC', 'KeyV', 'KeyT']
 async function ajenas(pagina: Page, momento: Pantalla, acabar: () => Promise<unknown>): Promise<void> {
   await llega(pagina, momento)
   const [teclas, botones] = SUYAS[momento].map(s => new Set(s.split(' '))) as [Set<string>, Set<string>]
+  expect(await alAlcance(pagina), momento).toBe(SUYAS[momento][2])
   const vistas: string[] = []
   const mirar = async (que: string) => {
     const ahora = await pantalla(pagina)
@@ -131,6 +160,7 @@ async function juega(pagina: Page, antes: unknown): Promise<void> {
   const [alla, pared] = [await lugar(), await pagina.evaluate(() => window.__qvr.trabas.pared)]
   expect(pared || Math.abs(alla - aqui) > 0.05, 'he walks').toBe(true)
   await pulsar(pagina, 'KeyS', 0.4)
+  expect(await alAlcance(pagina), 'afterwards').toBe(SUYAS.juego[2])
   for (const [t, a] of [
     ['Tab', 'menu'],
     ['KeyT', 'radio'],
@@ -160,7 +190,9 @@ async function alMenu(pagina: Page): Promise<void> {
 }
 
 async function abrir(direccion: string, guardada?: string) {
-  const abierta = await abrirTitulo(navegador, inject('sitio'), guardada, direccion)
+  const abierta = await abrirTitulo(navegador, inject('sitio'), guardada, `${direccion}&tactil`)
+  // As wide as a phone, or its buttons would lie over each other.
+  await abierta.pagina.setViewportSize({ width: 740, height: 360 })
   await abierta.pagina.evaluate(() => window.piloto.pasar(0))
   return abierta
 }
@@ -266,6 +298,7 @@ test.concurrent(
     await pulsar(pagina, 'KeyM')
     await llega(pagina, 'resultados', 200)
     await hasta(pagina, '!q.rango.cargando', 200)
+    expect(await alAlcance(pagina), 'results').toBe(SUYAS.resultados[2])
     // Any key brings all of it, any other one ends it.
     await pulsar(pagina, 'KeyM')
     expect(await pantalla(pagina)).toBe('resultados')

@@ -3,5 +3,5 @@ export function marcarPropia(carpeta: string): Promise<void>
 export function archivosDe(carpeta: string): Promise<string[]>
 export function exigirPropia(
   carpeta: string,
-  deAntes: (archivos: readonly string[]) => boolean | Promise<boolean>,
+  deAntes?: (archivos: readonly string[]) => boolean | Promise<boolean>,
 ): Promise<void>

@@ -24,10 +24,10 @@ export async function archivosDe(carpeta) {
 }
 
 /**
- * Throws unless the folder may be emptied. `deAntes` is asked about one without a mark: is it the work of an older
- * version, which left none?
+ * Throws unless the folder may be emptied. `deAntes` is asked about one without a mark: is it the untouched work of an
+ * older version, which left none? A copy of ours loses the mark easily, and may be somebody's own by now.
  */
-export async function exigirPropia(carpeta, deAntes) {
+export async function exigirPropia(carpeta, deAntes = () => false) {
   if (Object.values(DE_FABRICA).includes(carpeta)) return
   const archivos = await archivosDe(carpeta).catch(e => {
     if (e.code === 'ENOENT') return []

@@ -152,7 +152,12 @@ function reglas(p: Paquete, s: Sala, modo: Modo) {
       goal: { modelo: rutaModelo('sala_meta'), p: puntoMm(meta), d: [0, 0, 0] },
       aparece_al_limpiar: modo === MODO.tiro,
     },
-    ...(modo === MODO.tiro && { tiro: { espera: BALA }, municion: { balas: 6, max: 6, silenciador: true } }),
+    ...(modo === MODO.tiro && {
+      tiro: { espera: BALA },
+      municion: { balas: 6, max: 6, silenciador: true },
+      // Whoever faces a guard to shoot him is seen.
+      visto_falla: false,
+    }),
     ...(modo === MODO.supervivencia && {
       municion: { balas: 6, max: 12, silenciador: true },
       items: { tervik: 'armas/suelo/balas.glb' },

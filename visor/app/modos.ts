@@ -54,8 +54,9 @@ export function pantalla() {
   if (E.cendral?.bloqueaControl) return 'salas'
   // The title's lists of scenes and songs; nothing stands behind them.
   if (E.modo === 'galeria') return 'listas'
-  // At an exit he walks on until its script has said where it leads.
-  if (E.cargaNivel || (E.cambiando && !E.esperaSalida)) return 'carga'
+  // Its script hasn't said yet where it leads: it may still call him, but he opens nothing any more.
+  if (E.esperaSalida) return 'salida'
+  if (E.cargaNivel || E.cambiando) return 'carga'
   if (hayMenu()) return 'menu'
   if (E.inventario?.abierto) return 'equipo'
   if (E.din?.ascensorUI.visible) return 'panel'
@@ -76,8 +77,8 @@ const SOBRE = {
   /** The menus of what he carries. */
   equipo: ['juego', 'equipo'],
   /** What he carries stands in the picture. */
-  cajas: ['juego', 'equipo', 'panel', 'torre', 'menu', 'radio', 'gameOver', 'salas'],
-  radio: ['juego', 'panel', 'torre', 'barras'],
+  cajas: ['juego', 'equipo', 'panel', 'torre', 'menu', 'radio', 'gameOver', 'salas', 'salida'],
+  radio: ['juego', 'panel', 'torre', 'barras', 'salida'],
   /** The player's choice between the views, and flight. */
   vista: ['juego', 'equipo', 'menu'],
   /** Light and textures. */
@@ -85,13 +86,13 @@ const SOBRE = {
   menu: [...JUGANDO, 'menu'],
   foto: [...JUGANDO, 'menu', 'escena'],
   /** The captured mouse. Where it isn't, he points. */
-  mouse: [...JUGANDO, 'foto', 'carga'],
+  mouse: [...JUGANDO, 'foto', 'salida', 'carga'],
   /** Something that a headset's wearer is asked by the way. */
   pregunta: ['juego', 'titulo'],
   /** He stands in his stage. */
-  casco: [...JUGANDO, 'menu', 'radio', 'gameOver', 'salas', 'carga'],
+  casco: [...JUGANDO, 'menu', 'radio', 'gameOver', 'salas', 'salida', 'carga'],
   /** A phone's stick and buttons. A finger may stay on the stick from one stage to the next. */
-  dedos: [...JUGANDO, 'foto', 'carga', 'escena'],
+  dedos: [...JUGANDO, 'foto', 'salida', 'carga', 'escena'],
 } satisfies Record<string, readonly Pantalla[]>
 
 /** `que` may begin or go on now. */

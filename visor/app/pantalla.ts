@@ -9,8 +9,6 @@ import { enEscena, menuGuion, pantalla, puede } from './modos'
 import { PASOS } from './orden'
 import { fundeJefe, planoAjeno } from './plano'
 
-export { menuGuion }
-
 /** A scene has the picture, with bars, fades or a camera of its own: boxes, dots and hints don't belong on it. */
 export const sinDisplay = (): boolean => menuGuion.cine() || planoAjeno() || fundeJefe()
 

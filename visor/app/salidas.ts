@@ -52,6 +52,8 @@ export async function irA(
   antes?: () => Promise<void> | undefined,
 ): Promise<void> {
   E.cambiando = true
+  // Behind scenes or results it would take all keys.
+  E.vocast?.cortar()
   telon(1)
   await new Promise(si => setTimeout(si, 400))
   await antes?.()

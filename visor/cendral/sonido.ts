@@ -48,7 +48,7 @@ export function reproducirVoz(c: Cendral, id: string | null): void {
   voz.muted = !(sonido.volumen > 0)
   voz.volume = voz.muted ? 0 : VOZ
   sonido.monoElemento(voz)
-  voz.play().catch(() => {})
+  sonido.hablarElemento(voz)
   c.voz = voz
   c.ultimaVoz = id
 }

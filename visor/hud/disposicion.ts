@@ -240,10 +240,11 @@ export function repartir(
   o.botonMenu.y = Math.round(alLado ? 12 + s.t : (o.vida[1] + 24) * k)
 }
 
-/** What LIFE, the boxes and the fuel beside the weapon's take, units; and the sign of a call, CSS pixels. */
+/** What LIFE, the boxes and the fuel beside the weapon's take, units. */
 const VIDA_W = 131
 const CAJA = { w: 51, h: 29, combustible: 9 } as const
-const LLAMADA = 240
+/** The sign of a call in an upright window: where it begins, CSS pixels, and its height as part of the width. */
+const LLAMADA = { y: 124, alto: 0.29 } as const
 /** The buttons of menu and radio side by side, CSS pixels. */
 const BOTONES = 180
 /** CSS pixels: of a narrower notice hardly anything fits on a line, a wider one is hard to read. */
@@ -261,7 +262,7 @@ export function ponerAvisos(o: Disposicion, arriba: number, ajeno: CajaAjena | n
   avisos.y = arriba
   avisos.ancho = entre(izquierda, o.abreAbajo ? (arma[0] - CAJA.combustible) * k : iw)
   if (ih >= iw) {
-    avisos.y = Math.max(LLAMADA + arriba, bajoArma + AVISO.aire)
+    avisos.y = Math.max(LLAMADA.y + LLAMADA.alto * iw + arriba, bajoArma + AVISO.aire)
     avisos.ancho = iw * 0.86
   } else if (avisos.ancho < AVISO.min) {
     avisos.y = Math.max(botonMenu.y + botonMenu.alto, bajoArma) + 2 * AVISO.aire

@@ -12,10 +12,10 @@ export interface Lugar {
 
 /** The boxes of item and weapon, from their places; units of the HUD. */
 const CAJA = { item: 51, alto: 42, aire: 4 } as const
-/** What the thumbs need below, CSS pixels, or part of the window; and how much of its width is free. */
+/** What the thumbs need below and at each side, CSS pixels, or part of the window; and how much of its width is free. */
 const DEDOS = {
-  parado: { pie: 250, parte: 0.34, ancho: 0.86 },
-  acostado: { pie: 72, parte: 0, ancho: 0.48 },
+  parado: { pie: 250, parte: 0.34, lado: 0, ancho: 0.86 },
+  acostado: { pie: 64, parte: 0, lado: 185, ancho: 0.48 },
 } as const
 /** Between a line and the one of a loose voice below it, CSS pixels. */
 const ENTRE = 4
@@ -33,8 +33,8 @@ export function lugarRotulo(v: Ventana): Lugar {
 
 function lugarLibre({ iw, ih, kcss, item, arma, abreAbajo }: Ventana): Lugar {
   if (abreAbajo) {
-    const { pie, parte, ancho } = ih >= iw ? DEDOS.parado : DEDOS.acostado
-    return { y: ih - Math.max(pie, parte * ih), ancho: iw * ancho }
+    const { pie, parte, lado, ancho } = ih >= iw ? DEDOS.parado : DEDOS.acostado
+    return { y: ih - Math.max(pie, parte * ih), ancho: Math.min(iw * ancho, iw - 2 * lado) }
   }
   const lado = Math.min(iw / 2 - (item[0] + CAJA.item) * kcss, arma[0] * kcss - iw / 2)
   return { y: (arma[1] + CAJA.alto) * kcss, ancho: 2 * (lado - CAJA.aire * kcss) }

@@ -173,24 +173,63 @@ test('ducks are sent when they change', async () => {
   expect(tipos()).toBe('vox codigo codigo')
 })
 
-test('the music steps back as long as anybody speaks, also who began before it was there', async () => {
-  const voz = () => ({ start: vi.fn(), onended: null as (() => void) | null })
+test('the music steps back as long as anybody speaks, also who began before it was there; who is cut off fades', async () => {
+  const bajar = vi.fn()
+  const nivel = { gain: { setTargetAtTime: bajar }, connect: vi.fn(), disconnect() {} }
+  const context = { createGain: () => nivel, currentTime: 5, state: 'running' }
+  const voz = () => ({
+    context,
+    connect: () => nivel,
+    start: vi.fn(),
+    stop: vi.fn(),
+    onended: null as (() => void) | null,
+  })
   const [a, b] = [voz(), voz()]
   const acabadas: string[] = []
   const s = new Sonido()
+  const nodo = (v: typeof a) => v as unknown as AudioBufferSourceNode
   const hablar = (v: typeof a, nombre: string) =>
-    s.hablar(v as unknown as AudioBufferSourceNode, () => acabadas.push(nombre), 2, 0.5)
+    s.hablar(nodo(v), {} as AudioNode, () => acabadas.push(nombre), 2, 0.5)
   hablar(a, 'a')
   await s.iniciar()
   hablar(b, 'b')
   const vox = () => enviados.flatMap(m => (m.tipo === 'vox' ? [m.on] : []))
   a.onended?.()
   expect([vox(), b.start.mock.calls]).toEqual([[true], [[2, 0.5]]])
+  s.cortarVoz(nodo(a))
+  s.cortarVoz(nodo(b))
+  expect([a.stop.mock.calls.length, b.stop.mock.calls[0]![0] > 5, bajar.mock.calls[0]![0]]).toEqual([
+    0,
+    true,
+    0,
+  ])
   b.onended?.()
   expect([vox(), acabadas]).toEqual([
     [true, false],
     ['a', 'b'],
   ])
+})
+
+test('a page element speaks until it stops; what it still tells of the last recording ends nothing', async () => {
+  const s = await listo()
+  const el = Object.assign(new EventTarget(), {
+    paused: true,
+    ended: false,
+    error: null,
+    play: async () => {},
+  })
+  const decir = () => {
+    el.paused = false
+    s.hablarElemento(el as unknown as HTMLMediaElement)
+  }
+  const vox = () => enviados.flatMap(m => (m.tipo === 'vox' ? [m.on] : []))
+  decir()
+  decir()
+  el.dispatchEvent(new Event('pause'))
+  expect(vox()).toEqual([true])
+  el.paused = true
+  el.dispatchEvent(new Event('pause'))
+  expect(vox()).toEqual([true, false])
 })
 
 test('a positional effect is placed when it starts; of 65 waiting ones the first is forgotten', async () => {

@@ -28,6 +28,8 @@ const BANCO_RESIDENTE = 'residente'
 const CANALES = 8
 const FUENTES_MAX = 64
 const ID_FUENTE_MAX = 0x7fffffff
+/** Seconds in which a voice that is broken off fades. */
+const CORTE = 0.02
 
 export const MODO = { normal: 0, alerta: 1, evasion: 2 } as const
 
@@ -89,10 +91,12 @@ export class Sonido {
   private arranque: Promise<void> | null = null
   private residentes: Promise<[ArrayBuffer | null, Registro, Registro]> | null = null
   private vozEnviada: boolean | undefined
-  /** Voices that sound now. */
-  private readonly hablan = new Set<AudioBufferSourceNode>()
+  /** Voices that sound now, and what fades those that are broken off. */
+  private readonly hablan = new Map<AudioBufferSourceNode | HTMLMediaElement, GainNode | null>()
   private primeraEnviada: boolean | undefined
   private readonly elementos = new WeakSet<HTMLMediaElement>()
+  /** Elements whose end is listened for. */
+  private readonly atendidos = new WeakSet<HTMLMediaElement>()
   private salidaElementos: GainNode | null = null
   /** All that `ctx` plays leaves the page through this. */
   private salida: GainNode | null = null
@@ -335,17 +339,53 @@ export class Sonido {
 
   /**
    * Starts a recorded voice, whoever speaks: as long as one is heard, the music steps back. `cuando` is the audio
-   * clock's second, `desde` how far into the recording it begins; `alTerminar` also runs for one that was stopped.
+   * clock's second, `desde` how far into the recording it begins; `alTerminar` also runs for one that was cut off.
    */
-  hablar(src: AudioBufferSourceNode, alTerminar: () => void, cuando = 0, desde = 0): void {
+  hablar(src: AudioBufferSourceNode, a: AudioNode, alTerminar: () => void, cuando = 0, desde = 0): void {
+    const nivel = src.context.createGain()
+    src.connect(nivel).connect(a)
     src.onended = () => {
-      this.hablan.delete(src)
-      this.voz(this.hablan.size > 0)
+      nivel.disconnect()
+      this.calla(src)
       alTerminar()
     }
     src.start(cuando, desde)
-    this.hablan.add(src)
+    this.habla(src, nivel)
+  }
+
+  /** Stops such a voice. Within a word it would click, were it not faded. */
+  cortarVoz(src: AudioBufferSourceNode | null): void {
+    const nivel = src && this.hablan.get(src)
+    if (!nivel) return
+    const { currentTime, state } = src.context
+    nivel.gain.setTargetAtTime(0, currentTime, CORTE / 4)
+    // A clock that stands would let a last bit of it be heard much later.
+    src.stop(state === 'running' ? currentTime + CORTE : 0)
+  }
+
+  /** The same for a voice that an element of the page plays, until it stops for whatever reason. */
+  hablarElemento(el: HTMLMediaElement): void {
+    if (!this.atendidos.has(el)) {
+      this.atendidos.add(el)
+      for (const e of ['pause', 'ended', 'error']) el.addEventListener(e, () => this.atender(el))
+    }
+    this.habla(el, null)
+    el.play().catch(() => this.atender(el))
+  }
+
+  /** What it tells may be about the recording before. */
+  private atender(el: HTMLMediaElement): void {
+    if (el.paused || el.ended || el.error) this.calla(el)
+  }
+
+  private habla(quien: AudioBufferSourceNode | HTMLMediaElement, nivel: GainNode | null): void {
+    this.hablan.set(quien, nivel)
     this.voz(true)
+  }
+
+  private calla(quien: AudioBufferSourceNode | HTMLMediaElement): void {
+    this.hablan.delete(quien)
+    this.voz(this.hablan.size > 0)
   }
 
   /** A voice plays, or none does. */

@@ -433,11 +433,13 @@ test('a loose voice brings the lines of the text language in its own time; a sec
   ponerPagina({ createElement: () => capa })
   vi.stubGlobal('requestAnimationFrame', () => 0)
   const fuentes: { onended: () => void }[] = []
+  const nivel = { gain: { setTargetAtTime() {} }, connect() {}, disconnect() {} }
   const ctx = {
     state: 'running',
     currentTime: 100,
+    createGain: () => nivel,
     createBufferSource() {
-      const f = { connect() {}, start() {}, stop() {}, onended() {} }
+      const f = { context: ctx, connect: () => nivel, start() {}, stop() {}, onended() {} }
       fuentes.push(f)
       return f
     },

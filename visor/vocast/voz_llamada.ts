@@ -113,12 +113,11 @@ export async function iniciarVoz(v: Vocast, id: number, eventos: readonly Evento
   }
   const src = ctx.createBufferSource()
   src.buffer = cargada.buffer
-  src.connect(v.voces.salida ?? ctx.destination)
   const cuando = ctx.currentTime + ARRANQUE
   const alTerminar = () => {
     if (v.voz === voz && voz.estado === 2 && !voz.mudo) finVoz(voz)
   }
-  sonido.hablar(src, alTerminar, cuando, cargada.offset)
+  sonido.hablar(src, v.voces.salida ?? ctx.destination, alTerminar, cuando, cargada.offset)
   voz.src = src
   voz.t0 = cuando + (ctx.outputLatency || 0)
   voz.ctxAnt = ctx.currentTime
@@ -199,7 +198,7 @@ export const subActual = ({ voz }: Vocast): number | null =>
 function vozMuda(voz: VozLlamada, desde: number): void {
   voz.mudo = true
   voz.t0w = performance.now() / 1000 - desde
-  callar(voz.src)
+  sonido.cortarVoz(voz.src)
 }
 
 function finVoz(voz: VozLlamada): void {
@@ -209,15 +208,7 @@ function finVoz(voz: VozLlamada): void {
 
 export function pararVoz(v: Vocast): void {
   if (!v.voz) return
-  callar(v.voz.src)
+  sonido.cortarVoz(v.voz.src)
   v.voz.estado = -1
   v.voz = null
-}
-
-export function callar(src: AudioBufferSourceNode | null): void {
-  try {
-    src?.stop()
-  } catch {
-    // it hadn't started, or has ended
-  }
 }

@@ -4,7 +4,7 @@ import { sonido } from '../sonido'
 import { alPie, type Subtitulo, subsTexto } from '../subtitulos'
 import type { Vocast } from './vocast'
 import type { Voz } from './voces'
-import { callar, PARADO } from './voz_llamada'
+import { PARADO } from './voz_llamada'
 
 export interface OpcionesVozSuelta {
   /** Seconds until it begins. */
@@ -40,7 +40,6 @@ export async function reproducirVoz(
   if (callada !== v.callada) return true
   const src = ctx.createBufferSource()
   src.buffer = voz.buffer
-  src.connect(v.voces.salida ?? ctx.destination)
   v.vozJuego = src
   const t0 = ctx.currentTime + retraso
   if (subtitulos && voz.datos.sub?.length) void subtitular(v, src, ctx, t0, id, voz)
@@ -49,13 +48,13 @@ export async function reproducirVoz(
       if (v.vozJuego === src) v.vozJuego = null
       listo(true)
     }
-    sonido.hablar(src, alTerminar, t0, voz.offset)
+    sonido.hablar(src, v.voces.salida ?? ctx.destination, alTerminar, t0, voz.offset)
   })
 }
 
 export function pararVozJuego(v: Vocast): void {
   v.callada++
-  callar(v.vozJuego)
+  sonido.cortarVoz(v.vozJuego)
   v.vozJuego = null
   if (capa) ver(capa, false)
 }

@@ -32,7 +32,8 @@ function galeria(e: Escenario): void {
   e.reja('baranda', [baja[1], GALERIA, -7.2], [6.2, GALERIA, -7.2], 1)
   e.reja('baranda', [-6.2, GALERIA, -9.9], [-6.2, GALERIA, -7.2], 1)
   e.reja('baranda', [6.2, GALERIA, -9.9], [6.2, GALERIA, -7.2], 1)
-  for (const x of [-2.4, 0, 2.4]) e.solido(x - 1, x + 1, GALERIA, GALERIA + 0.9, -9.9, -9.2, 'maquina')
+  // Side by side, without a gap to be caught in.
+  for (const x of [-2.3, 0, 2.3]) e.solido(x - 1.15, x + 1.15, GALERIA, GALERIA + 0.9, -9.9, -9.2, 'maquina')
   // Dark behind him, so that one reads from afar what he does.
   for (const x of [-2.9, 2.9]) enPared(e, 'tablero', [x, GALERIA + 1.1, -9.9], 'sur', 2, 1.6, { grueso: 0.2 })
   armarios(e, [-5.2, GALERIA, -9.9], 'sur', 3)

@@ -35,8 +35,8 @@ export const rango: Mision = {
   bolsa: { armas: { TERVIK: 60 }, items: { SUPPR: 1 }, mano: 'TERVIK' },
   cuarto: {
     dice: {
-      en: ['BOARDS TRAVEL: AIM AHEAD OF THEM.', 'GLASS HOLDS THREE ROUNDS.'],
-      es: ['Apunta por delante de las tablas.', 'El vidrio aguanta tres balas.'],
+      en: ['BOARDS TRAVEL: AIM AHEAD OF THEM.', 'FACE GLASS: IT HOLDS THREE.'],
+      es: ['Apunta por delante de las tablas.', 'Frente al vidrio: aguanta tres.'],
     },
     consejo: {
       en: 'Hold {triangulo} and turn: aim · {cuadrado}: fire',

@@ -2,7 +2,7 @@
 // him at the stage's entry.
 import { apoyoActual, enCasco } from '../../jefes'
 import { enVR } from '../escena_base'
-import { menuGuion } from '../pantalla'
+import { menuGuion } from '../modos'
 import { registrarEnPagina } from '../registro_pagina'
 import { CADENA } from './guion_vivo'
 

@@ -5,8 +5,6 @@ import { E, enJuegoReal } from '../estado'
 import { ganchos } from '../ganchos'
 import { menuAbierto, puede } from '../modos'
 
-export { menuAbierto }
-
 const MAX_PITCH = 1.5
 
 export const lienzo = () => R.domElement

@@ -140,8 +140,14 @@ export function mouseCuadro(): void {
   }
 }
 
+/** The mouse was captured when the browser last spoke of it. */
+let tomado = false
+
 function alCapturar(): void {
   const si = capturado()
+  // Asked twice, it answers before it has captured anything: nobody has let go.
+  if (si === tomado) return
+  tomado = si
   const quien = pantalla()
   if (!enJuegoReal() || quien === 'foto') return
   // Not the player let go of the mouse, but what took the screen.

@@ -90,7 +90,7 @@ const saca = (lado: 0 | 1) => E.inventario?.puedeAlternar(lado) === true
 function sirve(boton: BotonUtil): boolean {
   if (boton === 'saltar') return saltoPermitido()
   if (boton === 'vuelo') return !enJuegoReal() || modoDebug()
-  if (boton === 'camara') return ganchos.modoCamara !== null
+  if (boton === 'camara') return ganchos.modoCamara !== null && (E.camLibre?.activa || puede('foto'))
   if (boton === 'l2' || boton === 'r2') return E.inventario !== null
   if (E.vista === 'primera' && !ducto.activo) return true
   return saca(boton === 'l1' ? 0 : 1)
@@ -161,7 +161,10 @@ export function conectarJugador(): void {
   if (TACTIL) conectarTactil()
   else
     R.domElement.addEventListener('click', () => {
-      if (E.modo !== 'catalogo' && !enVR()) void pedirMouse()
+      if (E.modo === 'catalogo' || enVR()) return
+      // Beside the menu he clicks to play on. A captured mouse alone would be taken from him again.
+      if (menuAbierto()) alternarMenu()
+      void pedirMouse()
     })
   alPulsar('opt-vista', () => cambiarVista())
   alPulsar('esc-vuelo', alternarVuelo)

@@ -15,9 +15,10 @@ import { ponerModo } from '../modos'
 import { componentes } from '../orden'
 import { crearActor } from './actores'
 import { construirColisiones, recalcular, soltarColisiones } from './colisiones'
+import { leerIndice } from './indice'
 import { leerNivel, leerZqc, unirZqc } from './leer_nivel'
 import { juntarCosas, juntarMapas, soltarMapas } from './mapa_junto'
-import { aplicarLuz, soltarTintes } from './materiales'
+import { aplicarLuz, luzDelLugar, soltarTintes } from './materiales'
 import { adelantarModelos, cargar, exigirModelos, juntos, liberarCache } from './modelos'
 
 /** A newer request came: what this load built is taken down again, without a word to the player. */
@@ -130,7 +131,7 @@ export function cargarEscenario(destino: string, entrada: Entrada = {}): Promise
       await construir(nivel, entrada, vigente)
     },
     destino,
-    () => noCargo(destino, entrada),
+    () => void noCargo(destino, entrada),
   )
 }
 
@@ -159,7 +160,7 @@ export function cargarNivel(nivel: Nivel, entrada: Entrada = {}): Promise<void> 
       return construir(nivel, entrada, vigente)
     },
     nivel.id,
-    () => noCargo(nivel.id, entrada),
+    () => void noCargo(nivel.id, entrada),
   )
 }
 
@@ -185,13 +186,17 @@ function nadaMas(): () => boolean {
 }
 
 /** Says so, and offers to try again. */
-export function noCargo(st: string, entrada: Entrada): void {
-  const frase = {
-    en: `The stage ${st} could not be loaded.`,
-    es: `No se pudo cargar el escenario ${st}.`,
-  }
-  fallo(decir(frase), () => void cargarEscenario(st, entrada), nadaMas())
+export async function noCargo(st: string, entrada: Entrada): Promise<void> {
+  const sigue = nadaMas()
+  const { escenarios } = await leerIndice()
+  const nombre = escenarios.find(e => e.id === st)?.nombre ?? st
+  if (sigue()) fallo(decir(noSeCargo(nombre)), () => void cargarEscenario(st, entrada), sigue)
 }
+
+const noSeCargo = (nombre: string): Frase => ({
+  en: `${nombre} could not be loaded.`,
+  es: `No se pudo cargar: ${nombre}.`,
+})
 
 /** One load at a time. The running one notices at its next step that it is no longer wanted. */
 function enTurno(tarea: (v: Vigente) => Promise<void>, que: string, alFallar: () => void): Promise<void> {
@@ -279,6 +284,7 @@ async function levantar(nivel: Nivel, pedida: Entrada, vigente: Vigente): Promis
   adelantarModelos(rutas)
   pantallaCarga.progreso(BARRA.registro)
   E.nivel = nivel
+  luzDelLugar()
   E.sujetan.clear()
   E.hayPisoSeguro = false
   E.tAire = 0

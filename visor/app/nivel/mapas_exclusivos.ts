@@ -73,7 +73,7 @@ export async function recargaMapas(ids: number[], ponerZonas: (z: Zonas) => void
     registrarError('carga', `${nivel.id}: ${mensajeDe(e)}`)
     // He stands still until the stage has been loaded anew.
     E.partida?.alFallarCarga(nivel.id)
-    noCargo(nivel.id, E.entradaActual ?? {})
+    void noCargo(nivel.id, E.entradaActual ?? {})
     return
   }
   if (!vigente()) return

@@ -195,6 +195,8 @@ export function aplicarLuz(raiz: Object3D = scene): void {
 const prestadas: { original: boolean }[] = []
 /** The player's own light meanwhile. */
 let suya = E.luzOriginal
+/** The one that he has chosen for stages. */
+let deEscenarios = suya
 
 /** In stages his choice is kept; rooms and museum begin with it, and have their own from then on. */
 const guardaLuz = () => E.modo === 'escenarios' && !E.cendral?.activo
@@ -215,10 +217,16 @@ export function prestarLuz(original: boolean): () => void {
     const i = prestadas.indexOf(esta)
     if (i < 0) return
     prestadas.splice(i, 1)
-    // A chain of scenes may have led from the museum into a stage.
-    const propia = guardaLuz() ? LUZ_ELEGIDA.leer() === 'original' : suya
-    ponerLuz(prestadas.at(-1)?.original ?? propia)
+    ponerLuz(prestadas.at(-1)?.original ?? suya)
   }
+}
+
+/** A stage begins in its own light, whatever a room or the museum had last. */
+export function luzDelLugar(): void {
+  if (!guardaLuz()) return
+  suya = deEscenarios
+  if (!prestadas.length) ponerLuz(suya)
+  rotularLuz()
 }
 
 /** The light that he has chosen for where he is, also while another one is on. */
@@ -244,7 +252,10 @@ const LUZ = {
 export function alternarLuz(): void {
   const original = !luzSuya()
   suya = original
-  if (guardaLuz()) LUZ_ELEGIDA.guardar(original ? 'original' : 'moderna')
+  if (guardaLuz()) {
+    deEscenarios = original
+    LUZ_ELEGIDA.guardar(original ? 'original' : 'moderna')
+  }
   if (!prestadas.length) ponerLuz(original)
   rotularLuz()
   aviso(decir(original ? LUZ.consola : LUZ.moderna))

@@ -87,7 +87,8 @@ async function descargar(url: string): Promise<Object3D> {
     try {
       return await conTurno(() => leer(`assets/${url}`))
     } catch (e) {
-      if (intento >= ESPERAS.length) throw e
+      // What came damaged, or isn't in the pack, would be the same once more.
+      if (!(e instanceof NoLlega) || intento >= ESPERAS.length) throw e
       await dormir(ESPERAS[intento])
     }
   }

@@ -140,8 +140,7 @@ export class Flujo {
     }
     try {
       src.buffer = listo.buffer
-      src.connect(op.voces?.salida ?? ctx.destination)
-      sonido.hablar(src, alTerminar, 0, listo.offset)
+      sonido.hablar(src, op.voces?.salida ?? ctx.destination, alTerminar, 0, listo.offset)
     } catch (e) {
       registrarError('jefes', `voice ${this.codigo}: ${mensajeDe(e)}`)
       this.callarse()
@@ -164,11 +163,7 @@ export class Flujo {
     const { src } = this
     this.src = null
     this.estado = -1
-    try {
-      src?.stop()
-    } catch {
-      // It had never started.
-    }
+    sonido.cortarVoz(src)
   }
 
   parar(): void {

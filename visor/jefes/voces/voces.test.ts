@@ -109,8 +109,9 @@ test('whatever comes late for a stopped stream is dropped', async () => {
 
 test('a voice whose clock stands misses its moment; one that is heard by then is left to end', () => {
   vi.useFakeTimers()
-  const ctx = { state: 'suspended', currentTime: 0, createBufferSource: () => src }
-  const src = { context: ctx, connect() {}, start() {}, stop: vi.fn(), buffer: { duration: 2 } }
+  const nivel = { gain: { setTargetAtTime() {} }, connect() {}, disconnect() {} }
+  const ctx = { state: 'suspended', currentTime: 0, createBufferSource: () => src, createGain: () => nivel }
+  const src = { context: ctx, connect: () => nivel, start() {}, stop: vi.fn(), buffer: { duration: 2 } }
   const voces = { cargar: async () => null, ctx: () => ctx as unknown as AudioContext }
   const f = new Flujo({ voces: { ...voces, salida: null, subtitulosEn: async () => null } })
   const hablar = () => {
