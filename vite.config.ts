@@ -36,7 +36,10 @@ const soloLoPropio = (): Plugin => {
 /** Whether all that lies in a folder is a site which a version without marks has built: its own list tells. */
 async function sitioDeAntes(sitio: string, archivos: readonly string[]): Promise<boolean> {
   const lista = await readFile(join(sitio, 'sin_senal.json'), 'utf8').catch(() => '')
-  return archivos.every(a => /^(sw\.js|sin_senal\.json)$|\.map$/.test(a) || lista.includes(JSON.stringify(a)))
+  return (
+    lista !== '' &&
+    archivos.every(a => /^(sw\.js|sin_senal\.json)$|\.map$/.test(a) || lista.includes(JSON.stringify(a)))
+  )
 }
 
 /** The bundler empties the site's folder: only if it is the site's. */

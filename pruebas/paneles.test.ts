@@ -113,6 +113,12 @@ test('he takes a thing into his hand, dies, goes on and rides a lift, and never 
   await c.apuntar('right', 'ascensor', 96, 36)
   await pulsar('right', 'trigger')
   await hasta('__qvr.rig.position.y > 1')
+  // Its script hears the action button: in the middle of the yard that sends the lift down again.
+  await pagina.evaluate('__qvr.rig.position.set(0, 0, 0)')
+  await insistir(
+    () => pagina.evaluate('__qvr.din.elevadores[0].o.position.y < 0.5'),
+    () => pulsar('right', 'a-button'),
+  )
   expect(c.errores).toEqual([])
   await c.cerrar()
 })
@@ -178,8 +184,10 @@ test('who puts it on during the title’s recorded walk has the title again; in 
   const { hasta, pagina, pulsar } = c
   await hasta('__qvr.titulo.registro.length > 0')
   await pagina.evaluate("__qvr.titulo.ir('demo')")
-  while (!(await leerCuando(pagina, '__qvr.padDemo.activo || __qvr.demo.activa', '__qvr.padDemo.activo')))
-    await pagina.evaluate('__qvr.demo.saltear()')
+  await insistir(
+    () => leerCuando(pagina, '__qvr.padDemo.activo || __qvr.demo.activa', '__qvr.padDemo.activo'),
+    () => pagina.evaluate('__qvr.demo.saltear()'),
+  )
   await c.ponerse()
   await hasta('__qvr.nivel === null && !__qvr.padDemo.activo && __qvr.titulo.visible')
   await c.contestar()

@@ -153,12 +153,12 @@ async function ajenas(pagina: Page, momento: Pantalla, acabar: () => Promise<unk
 async function juega(pagina: Page, antes: unknown): Promise<void> {
   await llega(pagina, 'juego')
   expect(await estado(pagina)).toEqual(antes)
-  const lugar = () => pagina.evaluate(() => window.__qvr.rig.position.length())
+  const lugar = () => pagina.evaluate(() => window.__qvr.rig.position.toArray())
   const aqui = await lugar()
   // There may be a wall on one side.
   await pulsar(pagina, 'KeyW', 0.4)
   const [alla, pared] = [await lugar(), await pagina.evaluate(() => window.__qvr.trabas.pared)]
-  expect(pared || Math.abs(alla - aqui) > 0.05, 'he walks').toBe(true)
+  expect(pared || Math.hypot(...alla.map((v, i) => v - aqui[i]!)) > 0.05, 'he walks').toBe(true)
   await pulsar(pagina, 'KeyS', 0.4)
   expect(await alAlcance(pagina), 'afterwards').toBe(SUYAS.juego[2])
   for (const [t, a] of [

@@ -42,7 +42,7 @@ async function escuchar(pagina: Page, fin: keyof typeof ESTADO, seguir: () => Pr
     // One press for each line, or the last would answer the question that follows. A line that has only just come
     // doesn't hear it.
     let fue = false
-    while (!fue) {
+    const apurar = async () => {
       await seguir()
       fue = await pagina.evaluate<boolean>(`new Promise(listo => {
         // Four seconds of the game: a busy machine may take as long for a frame.
@@ -59,6 +59,7 @@ async function escuchar(pagina: Page, fin: keyof typeof ESTADO, seguir: () => Pr
         mirar()
       })`)
     }
+    await insistir(async () => fue, apurar)
   }
 }
 

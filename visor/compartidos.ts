@@ -14,7 +14,7 @@ import {
   TextureLoader,
 } from 'three'
 import { GLTFLoader } from 'three/addons/loaders/GLTFLoader.js'
-import { malaRespuesta, porRed } from './comun/archivo'
+import { pedir } from './comun/archivo'
 import { mensajeDe, registrarError } from './comun/registro'
 
 /** An address that never leaves the page, and holds nothing. */
@@ -55,13 +55,8 @@ export async function leyendoModelo<T>(url: string, leer: () => Promise<T>): Pro
 
 /** Makes a model of a file's bytes, or fetches them. The loader's own download tells of a progress that nobody shows. */
 export async function abrirModelo(url: string, gltf: GLTFLoader, bytes?: ArrayBuffer): Promise<Object3D> {
-  const pedir = () =>
-    porRed(async () => {
-      const r = await fetch(url)
-      if (!r.ok) throw malaRespuesta(r.status)
-      return r.arrayBuffer()
-    })
-  return (await gltf.parseAsync(bytes ?? (await pedir()), LoaderUtils.extractUrlBase(url))).scene
+  const datos = bytes ?? (await pedir(url, r => r.arrayBuffer()))
+  return (await gltf.parseAsync(datos, LoaderUtils.extractUrlBase(url))).scene
 }
 
 /** A model as its file has it, for whoever does without the page's loader. */

@@ -167,7 +167,9 @@ async function entrar(pagina: Page, { st, ver }: Etapa): Promise<string | null> 
   if (mal) return mal
   await pagina.evaluate(saltarEscenas, 1.5)
   await pagina.evaluate(async () => {
-    while (localStorage.getItem('hw_vista') !== 'hombro') await window.piloto.pulsar('KeyV', 0.1)
+    // The last stage is a film.
+    while (window.__qvr.pantalla === 'juego' && localStorage.getItem('hw_vista') !== 'hombro')
+      await window.piloto.pulsar('KeyV', 0.1)
   })
   return null
 }

@@ -37,7 +37,7 @@ export const hayMenu = (): boolean =>
     : menuAbierto()
 
 /** A scene or a chain of them has the picture. */
-const hayEscena = (): boolean => E.enDemo || E.demo?.ocupada === true
+export const hayEscena = (): boolean => E.enDemo || E.demo?.ocupada === true
 /** The same, or a film. */
 export const enEscena = (): boolean => hayEscena() || E.movie?.activo === true
 

@@ -1,4 +1,4 @@
-// The menu panel and its button, the pack's fonts, and what the level script does to the screen.
+// The menu panel and its button, the pack's fonts, and when a scene keeps the display off the picture.
 import { Interfaz } from '../interfaz'
 import { callarAviso } from './avisos'
 import { enVR, TACTIL } from './escena_base'

@@ -4,6 +4,7 @@ import { apoyoActual } from '../jefes'
 import { enVR } from './escena_base'
 import { E } from './estado'
 import { camaraEnMisil, vrModo } from './jugador/vistas'
+import { hayEscena } from './modos'
 import type { TomaCamara } from './piezas'
 
 /** The headset's wearer keeps his own eyes; only its big screen has a camera that could be taken from him. */
@@ -23,8 +24,7 @@ export function tomaAjena(): TomaCamara | null {
 const camaraEncima = () => !enVR() && !!apoyoActual()?.camara
 
 /** The picture isn't what he sees: a scene plays, or somebody else has the camera. */
-export const planoAjeno = (): boolean =>
-  E.enDemo || !!E.demo?.ocupada || camaraEncima() || tomaAjena() !== null
+export const planoAjeno = (): boolean => hayEscena() || camaraEncima() || tomaAjena() !== null
 
 /** Such a shot shows him from outside, whatever view he has chosen. */
 export const planoConOrvek = (): boolean => camaraEncima() || tomaAjena()?.verOrvek === true

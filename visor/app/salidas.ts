@@ -6,13 +6,13 @@ import { rig } from './escena_base'
 import { type CajaMetros, E, postura, type SalidaPagina } from './estado'
 import { ganchos } from './ganchos'
 import { ALTO_CONTROL } from './jugador/control'
-import { cargarEscenario } from './nivel/cargador'
+import { cargarEscenario, nadaMas } from './nivel/cargador'
 import { leerIndice } from './nivel/indice'
 
 /** Exits sleep this long, so that arriving in one doesn't send the player straight back. */
 const ESPERA_SALIDA = 1.5 // s
-/** Longest wait for what the exit's trap still has to run. */
-const ESPERA_GUION = 6000 // ms
+/** So often it is asked whether the exit's trap still has something to run, and how many times at most. */
+const ESPERA_GUION = { cada: 33, veces: 180 } as const // ms
 
 const dentro = ({ min, max }: CajaMetros, x: number, y: number, z: number) =>
   x >= min.x && x <= max.x && y >= min.y && y <= max.y && z >= min.z && z <= max.z
@@ -34,11 +34,15 @@ export const guionSalidas = {
 async function salirPor(s: SalidaPagina): Promise<void> {
   E.cambiando = true
   E.esperaSalida = true
+  const sigue = nadaMas()
   guionSalidas.entrar?.(s.zona)
-  const limite = performance.now() + ESPERA_GUION
-  while (guionSalidas.pendiente?.(s.zona) && performance.now() < limite)
-    await new Promise(si => setTimeout(si, 33))
+  let { veces } = ESPERA_GUION
+  // A call that it makes lasts as long as he reads.
+  while (E.vocast?.abierto || (guionSalidas.pendiente?.(s.zona) && veces-- > 0))
+    await new Promise(si => setTimeout(si, ESPERA_GUION.cada))
   E.esperaSalida = false
+  // The headset's menu leads elsewhere at any time.
+  if (!sigue()) return
   const delGuion = guionSalidas.destino?.(s.zona)
   const llegada = delGuion?.entrada ?? { p: s.p, rot: s.rot, m: s.m }
   const entrada = { ...llegada, desde: E.nivel?.id }
@@ -52,11 +56,13 @@ export async function irA(
   antes?: () => Promise<void> | undefined,
 ): Promise<void> {
   E.cambiando = true
+  const sigue = nadaMas()
   // Behind scenes or results it would take all keys.
   E.vocast?.cortar()
   telon(1)
   await new Promise(si => setTimeout(si, 400))
   await antes?.()
+  if (!sigue()) return
   if (ganchos.irAlTitulo && st === (await leerIndice()).final) {
     await ganchos.rango?.()
     ganchos.irAlTitulo()

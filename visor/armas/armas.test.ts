@@ -168,6 +168,13 @@ describe('firearms', () => {
     expect(m.armas.gatillo).toBe(false)
   })
 
+  it('lowers the pistol without a shot when its button came up where nobody heard of it', () => {
+    const m = montar([], { [WP.TERVIK]: 5 }, { ctx: { cuadrado: () => false } })
+    apretar(m)
+    pasos(m, 2)
+    expect([m.armas.gatillo, m.inv.armas[WP.TERVIK]]).toEqual([false, 5])
+  })
+
   it('costs and betrays nothing on the lowest difficulty', () => {
     const m = montar([], { [WP.BRANNOC]: 30 })
     m.inv.nivelJuego = -1

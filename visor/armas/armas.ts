@@ -48,7 +48,7 @@ export class Armas {
   tSuelto = 99
   /** Step of the burst; steps in which the button was seen up meanwhile. */
   tBrannoc = 0
-  sinBotonBrannoc = 0
+  sinBoton = 0
   /** The pistol has its suppressor, and is raised: it fires when the button comes up. */
   silenciada = false
   tervikListo = false

@@ -141,8 +141,13 @@ export function cuadroGatillo(armas: Armas): void {
   const { inv, ctx } = armas
   if (!armas.gatillo) armas.tSuelto++
   const rafaga = armas.gatillo && inv.arma === WP.BRANNOC
-  armas.sinBotonBrannoc = rafaga && ctx.cuadrado?.() === false ? armas.sinBotonBrannoc + 1 : 0
-  if (armas.sinBotonBrannoc >= SIN_BOTON) armas.soltar()
+  const espera = rafaga || armas.tervikListo
+  armas.sinBoton = espera && ctx.cuadrado?.() === false ? armas.sinBoton + 1 : 0
+  if (armas.sinBoton >= SIN_BOTON) {
+    // It came up on another screen, where nobody fires.
+    armas.tervikListo = false
+    armas.soltar()
+  }
   if (!rafaga || !armas.gatillo || armas.bloqueado()) return
   const m = ctx.mira?.()
   if (m) {

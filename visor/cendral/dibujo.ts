@@ -1,6 +1,6 @@
 // The mode's 2D picture, whole, once in every frame. Everything counts in pixels of a 320×224 frame.
 import { FPS } from '../comun/unidades'
-import { type ArmaHud, disposicionHud } from '../hud'
+import { type ArmaHud, CAJA_HUD, disposicionHud } from '../hud'
 import { ALINEA, CLEAR, type DatosHud, GRIS as GRIS_FUENTE, LUGAR_CLEAR } from '../pantallas_vr'
 import type { Cendral } from './cendral'
 import { ALTO, W } from './constantes'
@@ -147,16 +147,14 @@ function dibujarTitulo({ vr, clear, fuente }: Cendral, x: X): void {
 }
 
 const arma: ArmaHud = { balas: 0, reserva: 0, recargando: false }
-/** Width of its box. */
-const CAJA_ARMA = 51
 
 /** Its corner in the frame: below, but on a phone, whose buttons lie there, where the weapon's box always stands. */
 function lugarArma(c: Cendral, margen: number): readonly [x: number, y: number] {
   const { abreAbajo, arma: caja, kcss } = disposicionHud()
   if (c.enCasco || !abreAbajo) return [Math.round(W + margen - 16 - 69), ALTO - 16 - 26]
   const { sx, sy, ox, oy } = c.marco()
-  const derecha = ((caja[0] + CAJA_ARMA) * kcss - ox) / sx
-  return [Math.round(derecha) - CAJA_ARMA, Math.round((caja[1] * kcss - oy) / sy)]
+  const derecha = ((caja[0] + CAJA_HUD.w) * kcss - ox) / sx
+  return [Math.round(derecha) - CAJA_HUD.w, Math.round((caja[1] * kcss - oy) / sy)]
 }
 
 /** The weapon of a room without an inventory. */

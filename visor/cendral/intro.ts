@@ -1,5 +1,6 @@
 // From the briefing to the player's first step: the camera's shots, the light in which he arrives, the clock.
 import { Vector3 } from 'three'
+import { HUESO } from '../comun/huesos'
 import type { Punto3 } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
 import { Materializacion } from '../efectos_vr'
@@ -15,7 +16,6 @@ const SE = { LUZ: 190, LLEGA: 188 } as const
 const SUENA = 80
 const ANTES = 15
 const CANCION = 1
-const CADERA = 'hueso_0'
 const ALTO_CADERA = 0.9 // m
 
 export function empezarIntro(c: Cendral): void {
@@ -72,7 +72,7 @@ function deFabrica(c: Cendral): Cita[] {
 
 export function materializar(c: Cendral, t: number, color: Punto3): void {
   const centro = new Vector3()
-  const cadera = c.ctx.cuerpo?.()?.getObjectByName(CADERA)
+  const cadera = c.ctx.cuerpo?.()?.getObjectByName(HUESO.cadera)
   if (cadera) cadera.getWorldPosition(centro)
   else centro.copy(c.ctx.jugador.position).y += ALTO_CADERA
   c.materia?.dispose()

@@ -8,13 +8,24 @@ export class Ausente extends Error {}
 export class NoLlega extends Error {}
 
 /** What an answer means that brings no file. */
-export const malaRespuesta = (estado: number, texto = `answer ${estado}`): Error =>
-  estado === 404 ? new Ausente(texto) : new NoLlega(texto)
+export const malaRespuesta = (
+  estado: number,
+  texto = estado === 404 ? 'not in the pack' : `answer ${estado}`,
+): Error => (estado === 404 ? new Ausente(texto) : new NoLlega(texto))
 
-/** Fetches and reads something. An answer that never comes, or breaks off, is a `NoLlega`. */
-export async function porRed<T>(tarea: () => Promise<T>): Promise<T> {
+/**
+ * Fetches something and reads the answer. One that never comes, or breaks off, is a `NoLlega`. `dice`: what the error
+ * says of an answer that brings no file.
+ */
+export async function pedir<T>(
+  url: string,
+  leer: (r: Response) => Promise<T>,
+  dice?: (estado: number) => string,
+): Promise<T> {
   try {
-    return await tarea()
+    const r = await fetch(url)
+    if (!r.ok) throw malaRespuesta(r.status, dice?.(r.status))
+    return await leer(r)
   } catch (e) {
     // Broken data makes other errors.
     throw e instanceof TypeError ? new NoLlega(e.message) : e
@@ -23,11 +34,7 @@ export async function porRed<T>(tarea: () => Promise<T>): Promise<T> {
 
 /** Reads a file below `base`. Throws when it can't be had, `Ausente` when there is none. */
 export const traerArchivo = (ruta: string, base = 'assets/'): Promise<unknown> =>
-  porRed(async () => {
-    const r = await fetch(`${base}${ruta}`)
-    if (!r.ok) throw malaRespuesta(r.status, r.status === 404 ? 'not in the pack' : undefined)
-    return r.json()
-  })
+  pedir(`${base}${ruta}`, r => r.json())
 
 /** For a file that one needs: null, and a line in the log, only when the pack has none that is whole. */
 export async function leerNecesario(ruta: string): Promise<unknown> {

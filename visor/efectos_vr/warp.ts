@@ -1,6 +1,7 @@
 // The player appears out of a point, as a line that widens to his shape, and goes the same way. Only what is drawn
 // changes, his shadow with it: where he stands and how large he is stays as it was.
 import { type Camera, Matrix4, Mesh, type Object3D, Quaternion, Vector3 } from 'three'
+import { HUESO } from '../comun/huesos'
 
 /** Scales in 4096ths: across, and in height. */
 const ANCHO = [4096, 1024, 256, 64, 16, 4, 2, 2, 2, 2, 2, 2, 0, 0, 0, 0] as const
@@ -12,8 +13,6 @@ const MINIMO = 1e-4
 const LUGAR = 0xf
 const ENTRA = 0x10
 const SALE = 0x20
-
-const HUESO = 'hueso_0'
 
 type Antes = Object3D['onBeforeRender']
 type AntesSombra = Object3D['onBeforeShadow']
@@ -72,7 +71,7 @@ export class Warp {
     if (cuerpo !== this.cuerpo) {
       this.soltar()
       this.cuerpo = cuerpo
-      this.hueso = cuerpo.getObjectByName(HUESO) ?? null
+      this.hueso = cuerpo.getObjectByName(HUESO.cadera) ?? null
     }
     // What he takes into his hand meanwhile goes with him. A whole body is drawn faster without us.
     if (!this.normal) cuerpo.traverse(this.enganche)

@@ -9,8 +9,11 @@ const H0 = 240
 export const BOTON_ALTO = 34
 /** Width and height of the radar in units. */
 export const RADAR = { w: 69, h: 52 }
+/** The same of LIFE, with the air below it, and of a box of item or weapon. */
+export const VIDA_HUD = { w: 130, h: 24 } as const
+export const CAJA_HUD = { w: 51, h: 29 } as const
 /** A cell of the open lists, with the gap before it. */
-const CASILLA = 56
+export const CASILLA = 56
 const CLAVE = 'hw_hud'
 
 export const MODOS_HUD = { original: 'Original', adaptado: 'Adaptado' } as const
@@ -224,8 +227,8 @@ export function repartir(
     o.item = en(sl + 14, o.vida[1] + 24 + BOTON_ALTO / k + 6)
     o.arma =
       ih >= iw
-        ? en(o.W - sr - 10 - 51, o.radar[1] + RADAR.h + 7)
-        : en(o.radar[0] - 1 - 6 - 51, o.radar[1] - 1)
+        ? en(o.W - sr - 10 - CAJA_HUD.w, o.radar[1] + RADAR.h + 7)
+        : en(o.radar[0] - 1 - 6 - CAJA_HUD.w, o.radar[1] - 1)
   } else {
     o.vida = en(sl + 16, st + 16)
     o.radar = en(o.W - sr - 16 - RADAR.w, st + 16)
@@ -240,9 +243,8 @@ export function repartir(
   o.botonMenu.y = Math.round(alLado ? 12 + s.t : (o.vida[1] + 24) * k)
 }
 
-/** What LIFE, the boxes and the fuel beside the weapon's take, units. */
-const VIDA_W = 131
-const CAJA = { w: 51, h: 29, combustible: 9 } as const
+/** What the fuel beside the weapon's box takes, units. */
+const COMBUSTIBLE = 9
 /** The sign of a call in an upright window: where it begins, CSS pixels, and its height as part of the width. */
 const LLAMADA = { y: 124, alto: 0.29 } as const
 /** The buttons of menu and radio side by side, CSS pixels. */
@@ -251,22 +253,22 @@ const BOTONES = 180
 const AVISO = { min: 200, max: 560, aire: 6 } as const
 
 /** Between LIFE and the weapon's box, where there is room: below them is the picture, and the sign of a call. */
-export function ponerAvisos(o: Disposicion, arriba: number, ajeno: CajaAjena | null = null): void {
+function ponerAvisos(o: Disposicion, arriba: number, ajeno: CajaAjena | null): void {
   const { iw, ih, kcss: k, vida, radar, item, arma, botonMenu, avisos } = o
   /** Width in the middle of the window that leaves both sides free, CSS pixels. */
   const entre = (izq: number, der: number) => 2 * Math.min(iw / 2 - izq, der - iw / 2) - AVISO.aire
   // Otherwise the boxes stand below, and LIFE only shows when it changes.
-  const bajoArma = o.abreAbajo ? (arma[1] + CAJA.h) * k : 0
-  const finVida = o.abreAbajo ? (vida[0] + Math.min(VIDA_W, o.largoVida)) * k : 0
+  const bajoArma = o.abreAbajo ? (arma[1] + CAJA_HUD.h) * k : 0
+  const finVida = o.abreAbajo ? (vida[0] + Math.min(VIDA_HUD.w, o.largoVida)) * k : 0
   const izquierda = Math.max(finVida, botonMenu.x + BOTONES, ajeno ? ajeno[0] + ajeno[2] : 0)
   avisos.y = arriba
-  avisos.ancho = entre(izquierda, o.abreAbajo ? (arma[0] - CAJA.combustible) * k : iw)
+  avisos.ancho = entre(izquierda, o.abreAbajo ? (arma[0] - COMBUSTIBLE) * k : iw)
   if (ih >= iw) {
     avisos.y = Math.max(LLAMADA.y + LLAMADA.alto * iw + arriba, bajoArma + AVISO.aire)
     avisos.ancho = iw * 0.86
   } else if (avisos.ancho < AVISO.min) {
     avisos.y = Math.max(botonMenu.y + botonMenu.alto, bajoArma) + 2 * AVISO.aire
-    avisos.ancho = entre((item[0] + CAJA.w) * k, (radar[0] - 1) * k)
+    avisos.ancho = entre((item[0] + CAJA_HUD.w) * k, (radar[0] - 1) * k)
   }
   avisos.ancho = Math.floor(limitar(avisos.ancho, AVISO.min, AVISO.max))
 }

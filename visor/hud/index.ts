@@ -2,6 +2,8 @@
 export { ATLAS, atlasNum, CLUT_NUM, cargarAtlasHud, type Indices, type Tinte } from './atlas'
 export { BARRA_O2, BARRA_VIDA, barraMenu, type EstiloBarra } from './barra'
 export {
+  CAJA_HUD,
+  CASILLA,
   configurarHud,
   type Disposicion,
   disposicionHud,
@@ -12,6 +14,7 @@ export {
   ponerModoHud,
   RADAR,
   reservarHud,
+  VIDA_HUD,
 } from './disposicion'
 export { type ArmaHud, type DatosHud, Hud } from './hud'
 export { anchoTextoMenu, glifos, glifosMenu, SIGNOS, textoMenu } from './letra'

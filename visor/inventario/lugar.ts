@@ -1,13 +1,13 @@
 // Where the boxes and cells stand, in pixels of the canvas.
 import { limitar } from '../comun/unidades'
-import { type Disposicion, disposicionHud } from '../hud'
+import { CAJA_HUD, CASILLA, type Disposicion, disposicionHud, VIDA_HUD } from '../hud'
 import type { Inventario } from './inventario'
 import { bases } from './lienzo'
 import { CELDA } from './menus'
 import { type Casilla, LADO, type Lado } from './tipos'
 
 /** A cell's frame begins left of its origin. */
-export const MARCO = { x: -4, w: 51, h: 29 }
+export const MARCO = { x: -4, ...CAJA_HUD }
 /** How far beyond the end of an arm a cell that leaves it is still seen. */
 const FUERA = CELDA / 2
 
@@ -21,14 +21,12 @@ type Rumbo = Lado['conf']['pos']
 /** Cells that an arm shows at most. */
 const CELDAS = 4
 /** From one cell to the next; where that doesn't fit they stand closer, but no closer than `min`. */
-const PASO = { x: { pleno: 56, min: 52 }, y: { pleno: 40, min: 33 } } as const
-/** What LIFE takes, with the air below it. */
-const VIDA = { w: 130, h: 24 } as const
+const PASO = { x: { pleno: CASILLA, min: 52 }, y: { pleno: 40, min: 33 } } as const
 
 /** Room between the box and what ends an arm: the window, or LIFE, which he has to see when he chooses what heals him. */
 function hueco(d: Disposicion, [bx, by]: readonly number[], hacia: Rumbo): number {
-  const derecha = d.vida[0] + Math.min(VIDA.w, d.largoVida)
-  const abajo = d.vida[1] + VIDA.h
+  const derecha = d.vida[0] + Math.min(VIDA_HUD.w, d.largoVida)
+  const abajo = d.vida[1] + VIDA_HUD.h
   if (hacia === 'der') return d.W - bx - MARCO.w
   if (hacia === 'izq') return bx - (by < abajo ? derecha : 0)
   return d.abreAbajo ? d.H - by - MARCO.h : by - (bx < derecha ? abajo : 0)

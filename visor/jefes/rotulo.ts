@@ -1,7 +1,7 @@
 // What encounters and characters say, written where nothing lies over it: between the boxes of item and weapon, or on
 // a phone above the buttons under the thumbs.
 import { partir } from '../comun/partir'
-import type { Disposicion } from '../hud'
+import { CAJA_HUD, type Disposicion } from '../hud'
 import { alPie } from '../subtitulos'
 
 export interface Lugar {
@@ -11,7 +11,7 @@ export interface Lugar {
 }
 
 /** The boxes of item and weapon, from their places; units of the HUD. */
-const CAJA = { item: 51, alto: 42, aire: 4 } as const
+const CAJA = { item: CAJA_HUD.w, alto: 42, aire: 4 } as const
 /** What the thumbs need below and at each side, CSS pixels, or part of the window; and how much of its width is free. */
 const DEDOS = {
   parado: { pie: 250, parte: 0.34, lado: 0, ancho: 0.86 },

@@ -1,5 +1,6 @@
 // Where the menu triggers stand in landscape: below the HUD on their side, or beside the control below them; and how
 // much height the HUD leaves that control.
+import { CAJA_HUD, RADAR, VIDA_HUD } from '../hud'
 
 export interface Caja {
   x: number
@@ -29,8 +30,7 @@ export interface Margenes {
   l: number
 }
 
-/** Height of a box, and of the column below it into which its list opens; HUD units. */
-const CERRADA = 29
+/** Height of a box whose list opens below it: all that there is; HUD units. */
 const ABIERTA = 9999
 
 /** What the HUD covers, in CSS pixels; `abierta`: with the lists of items and weapons. */
@@ -42,12 +42,12 @@ export function cajasHud(d: DisposicionHud, abierta: boolean): Caja[] {
     w: w * k,
     h: h * k,
   })
-  const alto = abierta ? ABIERTA : CERRADA
+  const alto = abierta ? ABIERTA : CAJA_HUD.h
   return [
-    caja(d.vida, -1, -1, 131, 24),
-    caja(d.radar, -1, -1, 71, 54),
-    caja(d.item, -4, 0, 55, alto),
-    caja(d.arma, 0, 0, 55, alto),
+    caja(d.vida, -1, -1, VIDA_HUD.w + 1, VIDA_HUD.h),
+    caja(d.radar, -1, -1, RADAR.w + 2, RADAR.h + 2),
+    caja(d.item, -4, 0, CAJA_HUD.w + 4, alto),
+    caja(d.arma, 0, 0, CAJA_HUD.w + 4, alto),
   ]
 }
 

@@ -7,6 +7,7 @@ import { P } from './botones'
 import { tocarMemoria } from './memoria'
 import { senalar } from './pregunta'
 import { bancoDeRadio, conContactos } from './pruebas_vocast'
+import { RelojAudio } from './reloj_audio'
 import { SE } from './sonidos'
 import { ESTADO } from './tipos'
 import { Vocast } from './vocast'
@@ -487,4 +488,18 @@ test('a loose voice brings the lines of the text language in its own time; a sec
   otroHabla = false
   await vi.waitFor(() => expect(v.vozJuego).not.toBeNull())
   vi.restoreAllMocks()
+})
+
+test('an audio clock that a page out of sight had held has not stopped; one that stands while he looks has', () => {
+  const muro = vi.spyOn(performance, 'now')
+  const reloj = new RelojAudio()
+  const mirar = (ms: number) => {
+    muro.mockReturnValue(ms)
+    return reloj.parado(5)
+  }
+  mirar(0)
+  const vuelve = mirar(60_000)
+  const cuadros = Array.from({ length: 12 }, (_, i) => mirar(60_050 + 50 * i))
+  expect([vuelve, cuadros.findIndex(s => s > 0)]).toEqual([0, 10])
+  muro.mockRestore()
 })

@@ -3,6 +3,7 @@
 import type { InfoVoz, LineaVoz } from '../audio_consola'
 import { sonido } from '../sonido'
 import type { Evento } from './llamada'
+import { RelojAudio } from './reloj_audio'
 import type { Vocast } from './vocast'
 
 export interface Labios {
@@ -27,9 +28,7 @@ export interface VozLlamada {
   src: AudioBufferSourceNode | null
   /** Audio time of its first sample. */
   t0: number
-  /** Audio clock when it was last seen to run, and the wall clock then, in ms. */
-  ctxAnt: number
-  wallAnt: number
+  reloj: RelojAudio
   /** Runs by the wall clock, since `t0w` in seconds. */
   mudo: boolean
   t0w: number
@@ -39,8 +38,6 @@ export interface VozLlamada {
 const ADELANTO = 2
 /** Ms that the audio may take to wake up. */
 const ESPERA_AUDIO = 400
-/** An audio clock that stands still for so many ms has stopped. */
-export const PARADO = 600
 /** Seconds between the order to play and the first sample. */
 const ARRANQUE = 0.02
 const LETRAS_MIN = 8
@@ -57,8 +54,7 @@ const vozNueva = (id: number): VozLlamada => ({
   lipI: 0,
   src: null,
   t0: 0,
-  ctxAnt: -1,
-  wallAnt: 0,
+  reloj: new RelojAudio(),
   mudo: false,
   t0w: 0,
 })
@@ -120,8 +116,6 @@ export async function iniciarVoz(v: Vocast, id: number, eventos: readonly Evento
   sonido.hablar(src, v.voces.salida ?? ctx.destination, alTerminar, cuando, cargada.offset)
   voz.src = src
   voz.t0 = cuando + (ctx.outputLatency || 0)
-  voz.ctxAnt = ctx.currentTime
-  voz.wallAnt = performance.now()
 }
 
 function adelantar(v: Vocast, id: number, idioma: string): void {
@@ -133,7 +127,8 @@ function adelantar(v: Vocast, id: number, idioma: string): void {
 export function actualizarVoz(v: Vocast): void {
   const { voz } = v
   if (voz?.estado !== 2 || !voz.datos) return
-  if (!voz.mudo) vigilar(v, voz)
+  const ahora = v.voces.ctx()?.currentTime ?? 0
+  if (!voz.mudo && voz.reloj.parado(ahora)) vozMuda(voz, ahora - voz.t0)
   const t = v.tiempoVoz()
   const { seg = 0, lip = [], sub = [] } = voz.datos
   if (voz.mudo && t >= seg) {
@@ -148,16 +143,6 @@ export function actualizarVoz(v: Vocast): void {
     voz.subVis = false
     voz.subI++
   }
-}
-
-/** A device that dropped out, or a hidden page, stops the audio clock. */
-function vigilar(v: Vocast, voz: VozLlamada): void {
-  const ahora = v.voces.ctx()?.currentTime ?? 0
-  const muro = performance.now()
-  if (ahora !== voz.ctxAnt) {
-    voz.ctxAnt = ahora
-    voz.wallAnt = muro
-  } else if (muro - voz.wallAnt > PARADO) vozMuda(voz, ahora - voz.t0)
 }
 
 function mover(voz: VozLlamada, personaje: string, valor: number): void {

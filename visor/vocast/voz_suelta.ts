@@ -2,9 +2,9 @@
 import type { LineaVoz } from '../audio_consola'
 import { sonido } from '../sonido'
 import { alPie, type Subtitulo, subsTexto } from '../subtitulos'
+import { RelojAudio } from './reloj_audio'
 import type { Vocast } from './vocast'
 import type { Voz } from './voces'
-import { PARADO } from './voz_llamada'
 
 export interface OpcionesVozSuelta {
   /** Seconds until it begins. */
@@ -81,19 +81,10 @@ export function subtituloVoz(v: Vocast): Subtitulo {
   return subtitulo
 }
 
-/** Seconds into the voice; by the wall clock once the audio has stopped. */
+/** Seconds into the voice; by the wall clock while the audio has stopped. */
 function relojDe(ctx: AudioContext, t0: number): () => number {
-  let audio = -1
-  let muro = 0
-  let parado = false
-  return () => {
-    const ms = performance.now()
-    if (!parado && ctx.currentTime !== audio) {
-      audio = ctx.currentTime
-      muro = ms
-    } else if (ms - muro > PARADO) parado = true
-    return (parado ? audio + (ms - muro) / 1000 : audio) - t0
-  }
+  const reloj = new RelojAudio()
+  return () => ctx.currentTime + reloj.parado(ctx.currentTime) - t0
 }
 
 /** Buttons on the screen may ask for another place. */

@@ -1,6 +1,6 @@
 // The script interpreter that everything else builds on: variables, conditions, procedures, delays, trap
 // bindings and the radio's tables. Every operation may be replaced on the instance or by a subclass.
-import { malaRespuesta, porRed } from '../comun/archivo'
+import { pedir } from '../comun/archivo'
 import { hex4 } from '../comun/hash'
 import { mensajeDe, registrarError } from '../comun/registro'
 import { FPS } from '../comun/unidades'
@@ -391,8 +391,8 @@ export class Guion {
 
 /** Fails with status and address when the answer isn't a good one. */
 export const pedirJSON = (url: string): Promise<unknown> =>
-  porRed(async () => {
-    const r = await fetch(url)
-    if (!r.ok) throw malaRespuesta(r.status, `${r.status} ${url}`)
-    return r.json()
-  })
+  pedir(
+    url,
+    r => r.json(),
+    estado => `${estado} ${url}`,
+  )

@@ -1,5 +1,6 @@
 // A soldier's body: turning, walking, floors and walls, and what he does beyond a guard's own actions.
 import { Vector3 } from 'three'
+import { HUESO } from '../comun/huesos'
 import { alturaEn } from '../comun/suelos'
 import { PARED } from '../comun/tipos_nivel'
 import { ANG, MM } from '../comun/unidades'
@@ -22,7 +23,6 @@ const RADIO = 0.25
 const RADIO_ANCHO = 0.45
 const PASO = 50
 const CORRER = 100
-const MANO = 'hueso_4'
 
 // ---------------------------------------------------------------- walking
 
@@ -221,7 +221,7 @@ function soltarGranada(z: Zako): void {
 }
 
 function mano({ g }: Zako, p: Vector3): Vector3 {
-  const hueso = g!.o.getObjectByName(MANO)
+  const hueso = g!.o.getObjectByName(HUESO.mano)
   if (hueso) return hueso.getWorldPosition(p)
   p.copy(g!.o.position).y += 1.2
   return p

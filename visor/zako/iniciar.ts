@@ -1,6 +1,7 @@
 // How a soldier comes into being: model, rifle, motions, his place on his round, and his record among the guards.
 import { Mesh, type Object3D, SkinnedMesh, Vector3 } from 'three'
 import { animador, cargarAnims } from '../anim'
+import { HUESO } from '../comun/huesos'
 import type { NodoRuta, Punto3 } from '../comun/tipos_nivel'
 import { MM } from '../comun/unidades'
 import { crearGuardia } from '../juego'
@@ -10,7 +11,6 @@ import { recordar, verTermicas } from './vida'
 
 const MODELO = 'soldado.glb'
 const FUSIL = 'armas/brannoc.glb'
-const MANO = 'hueso_4'
 /** Layer of whatever casts a shadow on the floor. */
 const CAPA_SOMBRA = 2
 
@@ -49,7 +49,7 @@ export async function iniciar(z: Zako): Promise<Zako> {
     if (z.mapaZ?.propio) await z.mapaZ.mostrar()
   }
   if (!mgr.vivo || !mgr.soldados.includes(z)) throw new Error('llega tarde')
-  if (fusil) o.getObjectByName(MANO)?.add(fusil)
+  if (fusil) o.getObjectByName(HUESO.mano)?.add(fusil)
 
   const torre = mgr.torre
   const s = torre?.seccionDeMapa(actor.mapa) ?? -1

@@ -1,6 +1,7 @@
 // The weapon in the hand of the player's body, as the other views show it.
 import type { Object3D } from 'three'
 import { MODELOS } from '../../armas'
+import { HUESO } from '../../comun/huesos'
 import { mensajeDe, registrarError } from '../../comun/registro'
 import { ocultarCuerpo, prepararCuerpo } from '../../cuerpo_cerca'
 import { E } from '../estado'
@@ -8,8 +9,6 @@ import { repintarCuerpo } from '../jugador/velo'
 import { teñir } from '../nivel/materiales'
 import { cargar } from '../nivel/modelos'
 import type { CuerpoOrvek } from '../piezas'
-
-const MANO = 'hueso_4'
 
 /** The models of each body by path; null while one loads, or when there is none. */
 const manos = new WeakMap<CuerpoOrvek, Map<string, Object3D | null>>()
@@ -32,7 +31,7 @@ async function traer(C: CuerpoOrvek, modelos: Map<string, Object3D | null>, ruta
     // It stands in the stage's light with him, and fades with him.
     teñir(o)
     prepararCuerpo(o)
-    C.obj.getObjectByName(MANO)?.add(o)
+    C.obj.getObjectByName(HUESO.mano)?.add(o)
     modelos.set(ruta, o)
     ocultarCuerpo(C, C.oculto)
     repintarCuerpo()

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 
-const modo = vi.hoisted(() => ({ vr: 'primera' }))
+const modo = vi.hoisted(() => ({ vr: 'primera', libre: true }))
 vi.mock('../../personajes', () => ({ botonMandoVR: vi.fn() }))
 vi.mock('../escenas/pad_grabado', () => ({
   demoCancel: { activo: false, fase: 'espera', mascara: 0 },
@@ -9,6 +9,7 @@ vi.mock('../escenas/pad_grabado', () => ({
 vi.mock('../jugador/acciones', () => ({ abrirVocast: vi.fn() }))
 vi.mock('../jugador/posturas', () => ({ alternarAgachado: vi.fn(), golpearPared: vi.fn() }))
 vi.mock('../jugador/vistas', () => ({ vrModo: () => modo.vr }))
+vi.mock('../modos', () => ({ puede: () => modo.libre }))
 vi.mock('./disparo', () => ({ dispararVR: vi.fn(), soltarVR: vi.fn() }))
 
 import { PAD } from '../../comun/equipo'
@@ -37,7 +38,7 @@ function pulsar(n: Boton): string {
 }
 
 beforeEach(() => {
-  modo.vr = 'primera'
+  Object.assign(modo, { vr: 'primera', libre: true })
   Object.assign(demoCancel, { activo: false, fase: 'espera', mascara: 0 })
   Object.assign(padDemo, { activo: false, cancelable: true })
   Object.assign(E, { modo: 'escenarios', juego: {}, armas: null, otroCuerpo: null, cendral: null })
@@ -55,6 +56,9 @@ test.each<[Boton, string]>([
   ['R1', ''],
 ])('in play "%s" does: %s', (n, hace) => {
   expect(pulsar(n)).toBe(hace)
+  // Another screen leaves his body alone; whether the radio opens over it, the radio knows.
+  modo.libre = false
+  expect(pulsar(n)).toBe(n === 'circulo' || n === 'cruz' ? '' : hace)
   // Who dies, or stands before a room's rules, only hears his own trigger.
   E.muerteOrvek = { t: 0 }
   expect(pulsar(n)).toBe(n === 'cuadrado' ? hace : '')

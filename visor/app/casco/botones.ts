@@ -8,6 +8,7 @@ import { E, enJuegoReal } from '../estado'
 import { abrirVocast } from '../jugador/acciones'
 import { alternarAgachado, golpearPared } from '../jugador/posturas'
 import { vrModo } from '../jugador/vistas'
+import { puede } from '../modos'
 import { dispararVR, soltarVR } from './disparo'
 
 /** True: the button is taken. */
@@ -63,19 +64,12 @@ function mirar(n: Boton, abajo: boolean): boolean {
   return true
 }
 
-const HACE: Partial<Record<Boton, () => void>> = {
-  circulo: golpearPared,
-  cruz: alternarAgachado,
-  select() {
-    if (!E.vocast?.abierto) abrirVocast()
-  },
-}
-
-/** Who flies through the halted game has left his body behind. */
-const enSuCuerpo = () => enJuegoReal() && !E.cendral?.bloqueaControl && !E.muerteOrvek && !E.casco?.modoCamara
-
 function actuar(n: Boton, abajo: boolean): boolean {
-  if (abajo && enSuCuerpo()) HACE[n]?.()
+  if (!abajo || !enJuegoReal() || E.muerteOrvek) return true
+  if (n === 'select') abrirVocast()
+  else if (!puede('cuerpo')) return true
+  else if (n === 'circulo') golpearPared()
+  else if (n === 'cruz') alternarAgachado()
   return true
 }
 

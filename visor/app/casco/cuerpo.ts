@@ -1,6 +1,7 @@
 // The player looks down and sees his own legs and hips. They turn with his walk; his torso is folded away, as the eyes
 // are where its head would be.
 import { type Object3D, Vector3 } from 'three'
+import { HUESO } from '../../comun/huesos'
 import { limitar, normalizarAngulo } from '../../comun/unidades'
 import { velVR } from '../enlaces/cuerpo'
 import { cam, enVR } from '../escena_base'
@@ -53,8 +54,8 @@ let torso: Object3D | undefined
 function buscar(cuerpo: Object3D): void {
   if (cuerpo === huesosDe) return
   huesosDe = cuerpo
-  pelvis = cuerpo.getObjectByName('hueso_0')
-  torso = cuerpo.getObjectByName('hueso_1')
+  pelvis = cuerpo.getObjectByName(HUESO.cadera)
+  torso = cuerpo.getObjectByName(HUESO.torso)
 }
 
 /** Arms and head hang from the torso: they fold with it. */

@@ -1,6 +1,6 @@
 // The pack's own list of models that one may look at: what they are called, of which kind they are, how they move.
 import { leerArchivo } from '../../comun/archivo'
-import { listaDe, mapaDe, registro, rutaSegura } from '../../comun/leer'
+import { lista, listaDe, mapaDe, registro, rutaSegura } from '../../comun/leer'
 import { type Frase, leerFrase } from '../../idioma'
 
 export interface Modelo {
@@ -24,6 +24,9 @@ export interface Catalogo {
 export const nombreArchivo = (archivo: string): string =>
   archivo.slice(archivo.lastIndexOf('/') + 1).replace(/\.glb$/, '')
 
+/** Each is a line of the menu. */
+const MAXIMO = 10_000
+
 const OTROS: Frase = { en: 'Other things', es: 'Otras cosas' }
 
 function modelo(v: unknown): Modelo | null {
@@ -42,7 +45,7 @@ function modelo(v: unknown): Modelo | null {
 export function leerModelos(v: unknown): Catalogo {
   const datos = registro(v)
   const sala = rutaSegura(datos.sala)
-  return { modelos: listaDe(datos.modelos, modelo), ...(sala ? { sala } : {}) }
+  return { modelos: listaDe(lista(datos.modelos).slice(0, MAXIMO), modelo), ...(sala ? { sala } : {}) }
 }
 
 let leido: Promise<Catalogo> | null = null

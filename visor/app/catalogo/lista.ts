@@ -40,7 +40,9 @@ function escribir(): void {
   for (const m of catalogo.modelos) {
     if (!cumple(decir(m.nombre)) && !cumple(decir(m.categoria))) continue
     const clase = decir(m.categoria)
-    clases.set(clase, [...(clases.get(clase) ?? []), m])
+    const suyos = clases.get(clase)
+    if (suyos) suyos.push(m)
+    else clases.set(clase, [m])
   }
   for (const [clase, modelos] of clases) {
     todas.push(fila('grupo-lista', clase))

@@ -4,6 +4,7 @@ import { type Object3D, type Sprite, Vector3 } from 'three'
 import { animador, type ConjuntoAnim, cargarAnims } from '../../anim'
 import { LUCES } from '../../armas'
 import { IT, WP } from '../../comun/equipo'
+import { HUESO } from '../../comun/huesos'
 import { mensajeDe, registrar } from '../../comun/registro'
 import { FPS } from '../../comun/unidades'
 import {
@@ -46,7 +47,6 @@ import { dibujarSombras, olvidarSombras, ponerSombras, sombrasSi } from './sombr
 
 const MODELO = 'personajes/orvek.glb'
 const PISTOLA = 'armas/tervik.glb'
-const MANO = 'hueso_4'
 
 /** Lamps with a glow. Stages give none yet: their light records don't stand where the lamps are seen. */
 let brillos: Sprite[] = []
@@ -96,7 +96,7 @@ export async function construirCuerpo(
   const datos = reemplazar(suyas, otras)
   if (arma) {
     arma.visible = false
-    obj.getObjectByName(MANO)?.add(arma)
+    obj.getObjectByName(HUESO.mano)?.add(arma)
   }
   prepararCuerpo(obj)
   const an = animador(obj, datos ?? { huesos: 0, clips: {} })

@@ -15,6 +15,7 @@ import { type Apartar, Corredor, type OpcionesCorrer } from '../escenas/corredor
 import { colgarRadioCadena, dibujarRadioCadena, hayRadioCadena, radioDeCadena } from '../escenas/radio'
 import { E } from '../estado'
 import { pisoBajo } from '../jugador/control'
+import { hayEscena } from '../modos'
 import { ganchosCarga } from '../nivel/cargador'
 import { leerIndice } from '../nivel/indice'
 import { leerNivel, leerZqc } from '../nivel/leer_nivel'
@@ -185,7 +186,7 @@ export function conectarDemo(): void {
   guionSalidas.escenas = alSalir
   ponerComponente('escenas', { empezar: entrarEscenario, soltar: () => corredor.parar() })
   TOMAN.escena = dtReal => {
-    if (!E.enDemo && !demo.ocupada) return false
+    if (!hayEscena()) return false
     if (hayRadioCadena()) salirDeEscena(demo)
     if (dibujarRadioCadena(dtReal)) return true
     E.paneles?.marcarCine(ESCENA)

@@ -2,6 +2,7 @@
 
 import { BoxGeometry, Group, Mesh, MeshBasicMaterial, type Object3D, Vector3 } from 'three'
 import { cargarAnims } from '../../anim'
+import { HUESO } from '../../comun/huesos'
 import { registrar } from '../../comun/registro'
 import { vibraActiva, vibrar, vibrarCuadros } from '../../controles'
 import { ducto } from '../../ducto'
@@ -84,7 +85,7 @@ ponerComponente('juego', {
       vibrarMando: m2 => vibrar({ m2 }, { xr: false, celular: false }),
       vibraActiva,
       enDucto: () => ducto.activo,
-      cabeza: v => (E.cuerpo?.obj.getObjectByName('hueso_6') ?? cam).getWorldPosition(v),
+      cabeza: v => (E.cuerpo?.obj.getObjectByName(HUESO.cabeza) ?? cam).getWorldPosition(v),
       primeraPersona: () => !terceraPersona(),
       vuelo: () => E.vuelo,
       // Long ones stay until they are read.

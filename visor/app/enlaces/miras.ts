@@ -13,7 +13,7 @@ import { cam, enVR, scene, TACTIL } from '../escena_base'
 import { E, enJuegoReal, miraGrabacion } from '../estado'
 import { ganchos } from '../ganchos'
 import { apuntaHombro, camaraEnMisil, camaraJuegoActiva, miraPorAlgo } from '../jugador/vistas'
-import { pantalla } from '../modos'
+import { pantalla, puede } from '../modos'
 import { PASOS } from '../orden'
 import { sinDisplay } from '../pantalla'
 import { registrarEnPagina } from '../registro_pagina'
@@ -29,7 +29,7 @@ const LEJOS = 3200
 
 /** A stage is played: a scene in it may ask for a sight, too. */
 const enEscenario = () =>
-  enJuegoReal() && !E.cargaNivel && !E.titulo?.visible && pantalla() !== 'foto' && !E.juego?.muerto
+  enJuegoReal() && !E.cargaNivel && !E.juego?.muerto && (puede('casco') || pantalla() === 'escena')
 /** Nobody else has the picture. */
 const mirando = () => enEscenario() && !sinDisplay()
 

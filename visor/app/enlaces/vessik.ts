@@ -1,6 +1,7 @@
 // The player's other body on the page: it takes the place of Orvek's for one mission, and his buttons are its own.
 import { Box3, Mesh, type Object3D, Vector3 } from 'three'
 import { PAD, WP } from '../../comun/equipo'
+import { HUESO } from '../../comun/huesos'
 import type { Registro } from '../../comun/leer'
 import { Ticks } from '../../comun/ticks'
 import { aparato, B, mando, nombreDe } from '../../controles'
@@ -27,7 +28,6 @@ import { PASOS, ponerComponente } from '../orden'
 import type { CuerpoOrvek, OtroCuerpo } from '../piezas'
 import { cambiarCuerpo, construirCuerpo } from './cuerpo'
 
-const MANO = 'hueso_4'
 /** Height from which a blow leaves when one sees him from outside: standing, crouched; m. */
 const ALTO = [1.1, 0.6] as const
 /** Part of the hand's length at which the blade begins, and ticks of the blow in which it glows. */
@@ -100,7 +100,7 @@ const punta = new Vector3()
 
 /** The hand that is seen now. */
 function manoVisible({ cuerpo, brazo }: Puesto): Object3D | undefined {
-  if (terceraPersona()) return cuerpo.obj.getObjectByName(MANO)
+  if (terceraPersona()) return cuerpo.obj.getObjectByName(HUESO.mano)
   return (enVR() && manos.mallas?.right.visible ? manos.mallas.right : brazo?.mano) ?? undefined
 }
 

@@ -1,4 +1,5 @@
 // Squads: gives them the page's models, maps and weapons, and brings them in with the stage and with its script.
+import { HUESO } from '../../comun/huesos'
 import type { Actor } from '../../comun/tipos_nivel'
 import type { Brillo } from '../../cuerpo'
 import { IT } from '../../inventario'
@@ -28,7 +29,6 @@ import { llevarBrillos } from './cuerpo'
 import { CADENA, guion } from './guion_vivo'
 import { alCambiarSeccion, torre } from './torres'
 
-const MANO = 'hueso_4'
 /** The lamp below a rifle's barrel, as the hand holds it: place in mm, colour, size in mm. */
 const LAMPARA: Brillo = [0, -400, 60, 255, 232, 190, 220]
 
@@ -53,7 +53,7 @@ function contexto(): ContextoZako | null {
     },
     termicas: () => E.inventario?.item === IT.THERMG,
     luzArma(o) {
-      const mano = o.getObjectByName(MANO)
+      const mano = o.getObjectByName(HUESO.mano)
       if (mano) llevarBrillos(o, mano, [LAMPARA])
     },
     mapaVisible,

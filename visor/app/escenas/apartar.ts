@@ -7,6 +7,7 @@ import { limpiarPantalla } from '../enlaces/guion_vivo'
 import { mundo, rig } from '../escena_base'
 import { E } from '../estado'
 import { ganchos } from '../ganchos'
+import { menuAbierto } from '../modos'
 import { prestarLuz } from '../nivel/materiales'
 import { ajustarTamaño, RES } from '../resolucion'
 import type { Apartar } from './corredor'
@@ -41,10 +42,10 @@ const musica: Apartar = () => {
 /** The menu is closed rather than hidden: hidden it would still hold the game. */
 const menu: Apartar = () => {
   const panel = document.getElementById('panel')
-  const abierto = panel !== null && !panel.classList.contains('oculto')
+  const abierto = menuAbierto()
   panel?.classList.add('oculto')
   return () => {
-    if (abierto) panel.classList.remove('oculto')
+    if (abierto) panel?.classList.remove('oculto')
   }
 }
 

@@ -10,8 +10,8 @@ import { efectoTiro } from '../arma/efectos'
 import { patear } from '../arma/pose'
 import { E, sinPad } from '../estado'
 import { ganchos } from '../ganchos'
+import { puede } from '../modos'
 import { PASOS } from '../orden'
-import { enPausa } from '../pausa'
 import { miraOrvek } from './punteria'
 import { armaEnMano } from './velocidad'
 import { camaraJuegoActiva, vrModo } from './vistas'
@@ -57,19 +57,13 @@ function sujetar(juego: Juego): boolean {
   return juego.agarrado !== null || juego.ov.accion !== null
 }
 
-/** He has his hands free and his pad, and time passes. */
-const puede = (juego: Juego): boolean =>
-  !juego.muerto &&
-  !E.vuelo &&
-  !E.cargaNivel &&
-  !enPausa() &&
-  !sinPad() &&
-  !ducto.activo &&
-  !juego.orvekBloqueado()
+/** He has his hands free and his pad, and nothing else has the screen. */
+const libre = (juego: Juego): boolean =>
+  puede('cuerpo') && !juego.muerto && !E.vuelo && !sinPad() && !ducto.activo && !juego.orvekBloqueado()
 
 function disparar(): void {
   const { juego, armas } = E
-  if (!juego || !puede(juego)) return
+  if (!juego || !libre(juego)) return
   if (armaEnMano() < 0) darZancada(juego)
   if (!armas && sujetar(juego)) return
   apuntar()
@@ -95,7 +89,7 @@ function soltar(): void {
     juego?.botonAgarre(false)
     return
   }
-  if (!juego || !puede(juego)) armas.tervikListo = false
+  if (!juego || !libre(juego)) armas.tervikListo = false
   apuntar()
   armas.soltar(o, d)
 }

@@ -1,5 +1,6 @@
 // Where the player's own eyes are: the head bone of his body, and the smoothed height for the headset.
 import { type Object3D, Vector3 } from 'three'
+import { HUESO } from '../../comun/huesos'
 import { limitar } from '../../comun/unidades'
 import { ducto } from '../../ducto'
 import { E, postura } from '../estado'
@@ -19,8 +20,8 @@ function huesos(): Object3D | null {
   const obj = E.cuerpo?.obj ?? null
   if (obj !== cuerpoDe) {
     cuerpoDe = obj
-    cabeza = obj?.getObjectByName('hueso_6') ?? null
-    torso = obj?.getObjectByName('hueso_1') ?? null
+    cabeza = obj?.getObjectByName(HUESO.cabeza) ?? null
+    torso = obj?.getObjectByName(HUESO.torso) ?? null
   }
   return obj?.parent ? cabeza : null
 }

@@ -111,7 +111,7 @@ function conectarTactil(): void {
     jugando: () => enJuegoReal() && puede('cuerpo'),
     postura,
     golpe: golpearPared,
-    agachar: alternarAgachado,
+    agachar: () => puede('cuerpo') && alternarAgachado(),
     disparar: () => {
       E.cuadradoTactil = true
       ganchos.disparar?.()

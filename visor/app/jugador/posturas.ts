@@ -1,6 +1,7 @@
 // Standing, crouching, lying down; knocking on a wall, or punching.
 
 import { Vector3 } from 'three'
+import { PAD } from '../../comun/equipo'
 import { FPS } from '../../comun/unidades'
 import { hayMandoDemo, nombreDe } from '../../controles'
 import { ducto } from '../../ducto'
@@ -101,6 +102,8 @@ function pegar(): boolean {
  */
 export function golpearPared(callado = false): void {
   if (sordo()) return
+  // Of keys, pad and fingers the script's traps know by themselves. In the headset nothing else would tell them.
+  if (enVR()) E.botonesGuion |= PAD.CIR
   E.armas?.detonar()
   if (ducto.activo || E.orvekScript.motion) return
   // A lift's panel. Asked here, as a tap may be over before the next frame looks.

@@ -180,7 +180,7 @@ export async function cargarSala(nivel: Nivel): Promise<void> {
 }
 
 /** Answers whether nothing has been asked for since now. */
-function nadaMas(): () => boolean {
+export function nadaMas(): () => boolean {
   const mio = pedido
   return () => mio === pedido
 }

@@ -25,6 +25,9 @@ export interface Indice {
   paseo: { st: string; grabacion: number } | null
 }
 
+/** The menu has a line for each: no game has more, and a page with a hundred thousand would stand still. */
+const MAXIMO = 2000
+
 let leido: Promise<Indice> | null = null
 
 function escenario(v: unknown): Escenario | null {
@@ -51,7 +54,7 @@ export function leerIndice(): Promise<Indice> {
   leido ??= leerArchivo('niveles/indice.json').then(v => {
     const datos = registro(v)
     return {
-      escenarios: listaDe(datos.escenarios, escenario),
+      escenarios: listaDe(lista(datos.escenarios).slice(0, MAXIMO), escenario),
       sinGuion: lista(datos.sin_guion).filter(p => typeof p === 'string'),
       munecos: lista(datos.munecos).filter(id => typeof id === 'string'),
       final: nombreSeguro(datos.final),

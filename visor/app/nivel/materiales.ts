@@ -193,15 +193,17 @@ export function aplicarLuz(raiz: Object3D = scene): void {
 
 /** Lights that somebody needs for now; the last one is on. */
 const prestadas: { original: boolean }[] = []
-/** The player's own light meanwhile. */
+/** The light that he has chosen for where he is. It is on while nobody needs another one. */
 let suya = E.luzOriginal
+export const luzSuya = (): boolean => suya
 /** The one that he has chosen for stages. */
 let deEscenarios = suya
 
 /** In stages his choice is kept; rooms and museum begin with it, and have their own from then on. */
 const guardaLuz = () => E.modo === 'escenarios' && !E.cendral?.activo
 
-function ponerLuz(original: boolean): void {
+function encender(): void {
+  const original = prestadas.at(-1)?.original ?? suya
   if (E.luzOriginal === original) return
   E.luzOriginal = original
   aplicarLuz()
@@ -209,15 +211,14 @@ function ponerLuz(original: boolean): void {
 
 /** Puts a light on for now, whatever he has chosen. The answer takes it away again, and his own comes back. */
 export function prestarLuz(original: boolean): () => void {
-  if (!prestadas.length) suya = E.luzOriginal
   const esta = { original }
   prestadas.push(esta)
-  ponerLuz(original)
+  encender()
   return () => {
     const i = prestadas.indexOf(esta)
     if (i < 0) return
     prestadas.splice(i, 1)
-    ponerLuz(prestadas.at(-1)?.original ?? suya)
+    encender()
   }
 }
 
@@ -225,18 +226,15 @@ export function prestarLuz(original: boolean): () => void {
 export function luzDelLugar(): void {
   if (!guardaLuz()) return
   suya = deEscenarios
-  if (!prestadas.length) ponerLuz(suya)
+  encender()
   rotularLuz()
 }
-
-/** The light that he has chosen for where he is, also while another one is on. */
-export const luzSuya = (): boolean => (prestadas.length ? suya : E.luzOriginal)
 
 const ROTULO_LUZ = {
   consola: { en: 'Light: console (L)', es: 'Luz: de la consola (L)' },
   moderna: { en: 'Light: modern (L)', es: 'Luz: moderna (L)' },
 }
-export const rotuloLuz = (): string => decir(luzSuya() ? ROTULO_LUZ.consola : ROTULO_LUZ.moderna)
+export const rotuloLuz = (): string => decir(suya ? ROTULO_LUZ.consola : ROTULO_LUZ.moderna)
 
 export function rotularLuz(): void {
   const b = document.getElementById('opt-luz')
@@ -250,15 +248,14 @@ const LUZ = {
 
 /** Toggles between the console's light and the modern one. */
 export function alternarLuz(): void {
-  const original = !luzSuya()
-  suya = original
+  suya = !suya
   if (guardaLuz()) {
-    deEscenarios = original
-    LUZ_ELEGIDA.guardar(original ? 'original' : 'moderna')
+    deEscenarios = suya
+    LUZ_ELEGIDA.guardar(suya ? 'original' : 'moderna')
   }
-  if (!prestadas.length) ponerLuz(original)
+  encender()
   rotularLuz()
-  aviso(decir(original ? LUZ.consola : LUZ.moderna))
+  aviso(decir(suya ? LUZ.consola : LUZ.moderna))
 }
 
 // ---- Tints ----
