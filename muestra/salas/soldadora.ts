@@ -12,11 +12,11 @@ import type { Marcas } from './tabla'
 const cuarto: Cuarto = {
   dice: {
     en: ['THE BLADE CUTS CRATES.', 'THE RAY REACHES THREE METRES.'],
-    es: ['El filo corta cajones.', 'El rayo llega a tres metros.'],
+    es: ['La espada corta cajones.', 'El rayo llega a tres metros.'],
   },
   consejo: {
     en: '{cuadrado}: blade, for crates · {r2}: ray, for men of straw',
-    es: '{cuadrado}: filo, para cajones · {r2}: rayo, para muñecos',
+    es: '{cuadrado}: espada, para cajones · {r2}: rayo, para muñecos',
   },
   x: [-6, 6],
   z: [-6.5, 6.5],

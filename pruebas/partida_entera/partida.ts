@@ -147,6 +147,8 @@ export async function abrirTitulo(
   const { pagina } = abierta
   await pagina.route('**/__tele', ruta => ruta.fulfill({ status: 204 }))
   await pagina.addInitScript({ content: await elPiloto() })
+  // He sees himself from behind: so he turns where he walks.
+  await pagina.addInitScript(() => localStorage.setItem('hw_vista', 'hombro'))
   // Whoever closes the page and opens it again goes on from his own last record.
   if (guardada)
     await pagina.addInitScript(
@@ -159,18 +161,13 @@ export async function abrirTitulo(
   return abierta
 }
 
-/** The stage stands, its opening has been cut, and he sees himself from behind: so he turns where he walks. */
+/** The stage stands, and its opening has been cut. */
 async function entrar(pagina: Page, { st, ver }: Etapa): Promise<string | null> {
   const aqui = `nivel?.id === '${st}' && juego && !trabas.carga && !trabas.cambiando`
   if (!(await cargado(pagina, aqui))) return `never came to ${st}: ${await informe(pagina)}`
   const mal = await ver?.(pagina)
   if (mal) return mal
   await pagina.evaluate(saltarEscenas, 1.5)
-  await pagina.evaluate(async () => {
-    // The last stage is a film.
-    while (window.__qvr.pantalla === 'juego' && localStorage.getItem('hw_vista') !== 'hombro')
-      await window.piloto.pulsar('KeyV', 0.1)
-  })
   return null
 }
 

@@ -66,20 +66,18 @@ export const nombreLlega = (codigo: string): string => rotuloTecla(fisica(codigo
 
 const SIGNOS: Readonly<Record<string, string>> = { circulo: '○', cruz: '✕', cuadrado: '□', triangulo: '△' }
 
-/** As it is written on the screen. */
-const rotuloTactil = (boton: string): string =>
-  SIGNOS[boton] ??
-  (boton === 'select' ? 'VOCAST' : document.querySelector(`#tactil [data-b="${boton}"] span`)?.textContent) ??
-  '—'
+/** L1 to R2 are written large, on the screen and in the headset's settings. */
+const enGrande = (boton: string): string => (/^[lr][12]$/.test(boton) ? boton.toUpperCase() : boton)
 
-/** The headset's settings write L1 to R2 large. */
-const deCasco = (boton: string): string => (/^[lr][12]$/.test(boton) ? boton.toUpperCase() : boton)
+/** The sign that each button on the screen bears: the word beside it changes with what it does. */
+const rotuloTactil = (boton: string): string =>
+  SIGNOS[boton] ?? (boton === 'select' ? 'VOCAST' : /^[lr][12]$/.test(boton) ? enGrande(boton) : '—')
 
 const NOMBRES: Readonly<Record<Aparato, (accion: string) => string>> = {
   teclado: a => rotuloTecla(deMenu(a)?.teclas.map(fisica).find(Boolean) ?? teclasDe(a)[0]),
   mando: a => nombreAccionMando(deMenu(a)?.boton ?? a),
   tactil: a => rotuloTactil(deMenu(a)?.boton ?? a),
-  casco: a => botonQuestDe(deMenu(a)?.boton ?? deCasco(a), enIngles()) ?? '—',
+  casco: a => botonQuestDe(deMenu(a)?.boton ?? enGrande(a), enIngles()) ?? '—',
 }
 
 /** Name of what performs an action of `ACCIONES`, or `ok` and `volver` in menus, on the device of the moment. */

@@ -245,8 +245,11 @@ export function repartir(
 
 /** What the fuel beside the weapon's box takes, units. */
 const COMBUSTIBLE = 9
-/** The sign of a call in an upright window: where it begins, CSS pixels, and its height as part of the width. */
-const LLAMADA = { y: 124, alto: 0.29 } as const
+/**
+ * The sign of a call in an upright window: where it begins, CSS pixels, and its height as part of the width; and the part
+ * of any other window's height at which it ends.
+ */
+const LLAMADA = { y: 124, alto: 0.29, acostada: 0.38 } as const
 /** The buttons of menu and radio side by side, CSS pixels. */
 const BOTONES = 180
 /** CSS pixels: of a narrower notice hardly anything fits on a line, a wider one is hard to read. */
@@ -266,8 +269,13 @@ function ponerAvisos(o: Disposicion, arriba: number, ajeno: CajaAjena | null): v
   if (ih >= iw) {
     avisos.y = Math.max(LLAMADA.y + LLAMADA.alto * iw + arriba, bajoArma + AVISO.aire)
     avisos.ancho = iw * 0.86
+  } else if (avisos.ancho < AVISO.min && ajeno) {
+    // A practice room's clock stands beside it, its briefing below.
+    avisos.y = bajoArma + 2 * AVISO.aire
+    avisos.ancho = entre(ajeno[0] + ajeno[2], iw)
   } else if (avisos.ancho < AVISO.min) {
-    avisos.y = Math.max(botonMenu.y + botonMenu.alto, bajoArma) + 2 * AVISO.aire
+    const bajo = Math.max(botonMenu.y + botonMenu.alto, bajoArma) + 2 * AVISO.aire
+    avisos.y = Math.max(bajo, LLAMADA.acostada * ih)
     avisos.ancho = entre((item[0] + CAJA_HUD.w) * k, (radar[0] - 1) * k)
   }
   avisos.ancho = Math.floor(limitar(avisos.ancho, AVISO.min, AVISO.max))

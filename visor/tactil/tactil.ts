@@ -101,9 +101,9 @@ const ROTULOS = {
   arma: { en: 'FIRE', es: 'ARMA' },
   agarrar: { en: 'GRAB', es: 'AGARRAR' },
   ahorcar: { en: 'CHOKE', es: 'AHORCAR' },
-  espada: { en: 'SWORD', es: 'ESPADA' },
+  espada: { en: 'BLADE', es: 'ESPADA' },
   armas: { en: 'ARMS', es: 'ARMAS' },
-  rayo: { en: 'BEAM', es: 'RAYO' },
+  rayo: { en: 'RAY', es: 'RAYO' },
 } as const
 type Fuego = 'arma' | 'agarrar' | 'ahorcar' | 'espada'
 

@@ -178,7 +178,8 @@ function guion(l: Libreto): void {
       l.abrir(OBRERO.puerta)
     }),
   )
-  // From inside there is a handle.
-  l.alPulsar(OBRERO.cuarto, () => abrir(3), RUMBO.este)
+  // From inside there is a handle. Whoever knocks on another wall of the room doesn't touch it.
+  const manija = l.lugar('BOMBAS_MANIJA', -12, -10.4, 0, 2, -1, 1)
+  l.alPulsar(manija, () => abrir(3), RUMBO.este)
   l.alEntrar(OBRERO.cuarto, () => l.unaVez('dentro', () => l.sonar(SONIDO.hallazgo)))
 }

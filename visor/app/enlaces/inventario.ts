@@ -171,7 +171,7 @@ function enseñar(): void {
   const [items, armas] = [nombreDe('l2'), nombreDe('r2')]
   const frase =
     aparato() === 'tactil'
-      ? { en: `${items}, ${armas}: tap, then choose`, es: `${items}, ${armas}: tocar y elegir` }
+      ? { en: 'ITEMS, ARMS: tap, then choose', es: 'ÍTEMS, ARMAS: tocar y elegir' }
       : {
           en: `Hold ${items} to pick an item, ${armas} for a weapon`,
           es: `Mantener ${items} para elegir un ítem, ${armas} para un arma`,
@@ -197,7 +197,7 @@ function enseñarRacion(): void {
   const items = nombreDe('l2')
   const frase =
     aparato() === 'tactil'
-      ? { en: `You're hurt. ${items}: choose the ration`, es: `Te hirieron. ${items}: elegir la ración` }
+      ? { en: "You're hurt. ITEMS: choose the ration", es: 'Te hirieron. ÍTEMS: elegir la ración' }
       : {
           en: `You're hurt. Hold ${items}, find the ration, ${nombreDe('ok')} eats it`,
           es: `Te hirieron. Mantener ${items}, buscar la ración, ${nombreDe('ok')} la come`,

@@ -11,7 +11,7 @@ import { Arco, type Ataque, Estela, leerCuerpoPedido, Vessik } from '../../vessi
 import type { Boton } from '../../vr_paneles'
 import { BrazoVista } from '../arma/brazo'
 import { saltarChispa } from '../arma/efectos'
-import { aviso } from '../avisos'
+import { aviso, hayAviso } from '../avisos'
 import { manos, ponerManos } from '../casco/manos'
 import { enVR, mundo, rig } from '../escena_base'
 import { E } from '../estado'
@@ -203,11 +203,11 @@ function leerBotones(juega: boolean): void {
   antes.rayo = rayo
 }
 
-/** On a phone the buttons say it themselves. */
+/** On a phone the buttons say it themselves, and a room's own advice says more. */
 function enseñar(): void {
-  if (aparato() === 'tactil') return
+  if (aparato() === 'tactil' || hayAviso()) return
   const [espada, rayo] = [nombreDe('cuadrado'), nombreDe('r2')]
-  aviso(decir({ en: `${espada}: blade · ${rayo}: ray`, es: `${espada}: filo · ${rayo}: rayo` }), 5000)
+  aviso(decir({ en: `${espada}: blade · ${rayo}: ray`, es: `${espada}: espada · ${rayo}: rayo` }), 5000)
 }
 
 const ticks = new Ticks()
