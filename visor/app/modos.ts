@@ -88,7 +88,7 @@ const SOBRE = {
   /** The captured mouse. Where it isn't, he points. */
   mouse: [...JUGANDO, 'foto', 'salida', 'carga'],
   /** Something that a headset's wearer is asked by the way. */
-  pregunta: ['juego', 'titulo'],
+  pregunta: ['juego', 'titulo', 'listas', 'salas'],
   /** He stands in his stage. */
   casco: [...JUGANDO, 'menu', 'radio', 'gameOver', 'salas', 'salida', 'carga'],
   /** A phone's stick and buttons. A finger may stay on the stick from one stage to the next. */

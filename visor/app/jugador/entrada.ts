@@ -143,19 +143,15 @@ export function mouseCuadro(): void {
 /** The mouse was captured when the browser last spoke of it. */
 let tomado = false
 
+/** A mouse that the player lets go of opens the menu; the click that captures it has closed it already. */
 function alCapturar(): void {
-  const si = capturado()
-  // Asked twice, it answers before it has captured anything: nobody has let go.
-  if (si === tomado) return
-  tomado = si
-  const quien = pantalla()
-  if (!enJuegoReal() || quien === 'foto') return
-  // Not the player let go of the mouse, but what took the screen.
-  if (!si && (enVR() || prestado || !puede('mouse'))) return
+  const solto = tomado && !capturado()
+  tomado = capturado()
+  // Not he let go of it, but what took the screen.
+  if (!solto || !enJuegoReal() || enVR() || prestado || !puede('mouse') || pantalla() === 'foto') return
   // The browser keeps the Escape that frees the mouse.
-  if (E.cendral?.activo) {
-    if (!si) E.cendral.entrada('Escape')
-  } else if (si || puede('menu')) mostrarPanel(!si)
+  if (E.cendral?.activo) E.cendral.entrada('Escape')
+  else if (puede('menu')) mostrarPanel(true)
 }
 
 function alMoverMouse(e: MouseEvent): void {
