@@ -1,5 +1,4 @@
-import { readFile } from 'node:fs/promises'
-import { join, resolve } from 'node:path'
+import { resolve } from 'node:path'
 import { defineConfig, type Plugin } from 'vite'
 import { exigirPropia, marcarPropia } from './taller/carpeta.mjs'
 import { CONSTRUIDO, PAQUETE, RAIZ } from './taller/rutas.mjs'
@@ -33,15 +32,6 @@ const soloLoPropio = (): Plugin => {
   }
 }
 
-/** Whether all that lies in a folder is a site which a version without marks has built: its own list tells. */
-async function sitioDeAntes(sitio: string, archivos: readonly string[]): Promise<boolean> {
-  const lista = await readFile(join(sitio, 'sin_senal.json'), 'utf8').catch(() => '')
-  return (
-    lista !== '' &&
-    archivos.every(a => /^(sw\.js|sin_senal\.json)$|\.map$/.test(a) || lista.includes(JSON.stringify(a)))
-  )
-}
-
 /** The bundler empties the site's folder: only if it is the site's. */
 const carpetaPropia = (): Plugin => {
   let sitio = ''
@@ -52,7 +42,7 @@ const carpetaPropia = (): Plugin => {
       sitio = resolve(root, build.outDir)
     },
     buildStart: () =>
-      exigirPropia(sitio, archivos => sitioDeAntes(sitio, archivos)).catch((e: Error) => {
+      exigirPropia(sitio).catch((e: Error) => {
         // Below the bundler's own trace nobody would find it.
         console.error(e.message)
         process.exit(1)

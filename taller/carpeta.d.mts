@@ -1,7 +1,4 @@
 export const MARCA: string
 export function marcarPropia(carpeta: string): Promise<void>
 export function archivosDe(carpeta: string): Promise<string[]>
-export function exigirPropia(
-  carpeta: string,
-  deAntes?: (archivos: readonly string[]) => boolean | Promise<boolean>,
-): Promise<void>
+export function exigirPropia(carpeta: string): Promise<void>

@@ -23,11 +23,8 @@ export async function archivosDe(carpeta) {
     .map(e => relative(carpeta, join(e.parentPath, e.name)).replaceAll(sep, '/'))
 }
 
-/**
- * Throws unless the folder may be emptied. `deAntes` is asked about one without a mark: is it the untouched work of an
- * older version, which left none? A copy of ours loses the mark easily, and may be somebody's own by now.
- */
-export async function exigirPropia(carpeta, deAntes = () => false) {
+/** Throws unless the folder may be emptied. */
+export async function exigirPropia(carpeta) {
   if (Object.values(DE_FABRICA).includes(carpeta)) return
   const archivos = await archivosDe(carpeta).catch(e => {
     if (e.code === 'ENOENT') return []
@@ -35,7 +32,7 @@ export async function exigirPropia(carpeta, deAntes = () => false) {
   })
   if (!archivos.length) return
   const marca = await readFile(join(carpeta, MARCA), 'utf8').catch(() => null)
-  if (marca === null ? await deAntes(archivos) : marca === firma(carpeta)) return
+  if (marca === firma(carpeta)) return
   const e = new Error(
     `${carpeta} holds files that this program has not made, and they would be lost. Name another folder, or empty this one yourself.`,
   )
