@@ -5,8 +5,8 @@ import { armarVigilancia } from '../../visor/cendral/actores'
 import { Cendral } from '../../visor/cendral/cendral'
 import { leerReglas } from '../../visor/cendral/reglas'
 import { cuadroVigilancia } from '../../visor/cendral/vigilancia'
-import { juegoPrueba } from '../../visor/juego/maqueta'
-import { Recorrido } from '../escenarios/recorrido'
+import { correr, juegoPrueba } from '../../visor/juego/maqueta'
+import { Recorrido, soldados } from '../escenarios/recorrido'
 import { cajaMm } from '../mundo/bloques'
 import type { Construido } from '../mundo/escenario'
 import type { V3 } from '../mundo/horno'
@@ -62,6 +62,20 @@ describe.each(SALAS)('$nombre.en', s => {
     if (s.tema === 'golpe') expect(con1).toBeNull()
     else expect(con1).toBeLessThan(MINUTO)
   })
+})
+
+test.each(SALAS.filter(s => s.tiro))('$nombre.en: no alert brings back who has been shot', s => {
+  const { c } = construir(s)
+  const actores = actoresDe(s, c, MODO.tiro)
+  const comandante = actores.find(a => a.tipo === 'COMMANDER')?.opts ?? {}
+  const guardias = soldados({ ...c, nivel: { ...c.nivel, actores } })
+  const J = juegoPrueba(c.zqc, guardias, { comandante, enPantalla: () => false })
+  for (const g of guardias) J.morir(g)
+  correr(J, 300, () => {
+    J.alertaExterna(255)
+    return false
+  })
+  expect(guardias.map(g => g.accion)).toEqual(['muerto', 'muerto'])
 })
 
 test('runs lead through all rooms, and every file that a room names is there', () => {

@@ -46,6 +46,8 @@ const LIMITE: Record<Modo, number> = {
 const BALA = 20
 /** Two hits fell a guard of the loft. */
 const VIDA: Opciones = { l: [128] }
+/** An alert brings nobody back: six rounds are for two men. */
+const NO_VUELVE: Opciones = { g: [0] }
 /** In survival a guard leaves bullets. */
 const DEJA: Opciones = { h: [3, 4] }
 
@@ -204,7 +206,7 @@ export function camaras(
 // ---------------------------------------------------------------- files
 
 const DE_MODO: Partial<Record<Modo, Opciones>> = {
-  [MODO.tiro]: VIDA,
+  [MODO.tiro]: { ...VIDA, ...NO_VUELVE },
   [MODO.supervivencia]: { ...VIDA, ...DEJA },
 }
 
