@@ -201,6 +201,7 @@ test('a pad walks, crouches and works the menu, and what it pressed there does n
   }
   const abierto = () => pagina.evaluate(() => !document.getElementById('panel')?.classList.contains('oculto'))
   const CRUZ = 0
+  const SELECT = 8
   const START = 9
 
   const antes = await estado(pagina)
@@ -219,5 +220,17 @@ test('a pad walks, crouches and works the menu, and what it pressed there does n
   await mando([])
   await mando([CRUZ])
   expect((await estado(pagina)).agachado).toBe(false)
+
+  // Nor does what he still holds as photo mode ends.
+  await mando([])
+  const fotografia = (si: boolean) =>
+    pagina.waitForFunction(si => (window.__qvr.pantalla === 'foto') === si, si)
+  await pagina.keyboard.press('KeyO')
+  await fotografia(true)
+  await mando([SELECT, START])
+  await pagina.keyboard.press('KeyO')
+  await fotografia(false)
+  await cuadros(pagina, 9)
+  expect(await pagina.evaluate(() => window.__qvr.pantalla)).toBe('juego')
   await cerrar()
 })

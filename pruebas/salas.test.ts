@@ -2,7 +2,7 @@
 // his time in the list. Then he runs, is heard, and tries again.
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { abrirVisor, hasta, mientras, recordando } from './sitio'
+import { abrirVisor, cuadros, hasta, mientras, recordando } from './sitio'
 
 /** The sample has no catalogue of missions, which the mode asks for. */
 const masQueFalta = (e: string) => !e.includes('404')
@@ -105,3 +105,22 @@ test(
     await cerrar()
   },
 )
+
+test('a pad alone leads through the menu into a room', LENTA, async () => {
+  const { pagina, cerrar } = await abrirVisor('?modo=vr')
+  const circulo = async (abajo: boolean) => {
+    await pagina.evaluate(`__controles.simular(() => [{
+      id: 'pad', index: 0, connected: true, mapping: 'standard', timestamp: 0, axes: [0, 0, 0, 0],
+      buttons: Array.from({ length: 17 }, (_, i) => ({ pressed: ${abajo} && i === 1, touched: false, value: 0 })),
+    }])`)
+    await cuadros(pagina, 5)
+  }
+  await estado(pagina, 'menu')
+  for (const llega of ['__qvr.vr.menuVR.pag === 1', "__qvr.vr.estado === 'ventana'"]) {
+    await hasta(pagina, '__qvr.vr.menuVR?.estado === 0 && !__qvr.vr.menuVR.fade')
+    await circulo(true)
+    await circulo(false)
+    await hasta(pagina, llega)
+  }
+  await cerrar()
+})

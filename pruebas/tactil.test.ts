@@ -281,6 +281,15 @@ test('who walks reaches the other buttons, too; a left-handed one flies the came
   await dedos.levantar('izquierdo')
   await hasta(pagina, '!__qvr.camLibre.activa')
   await dedos.levantar('derecho')
+
+  // Nor does he have to wait after he has let go of it in a hurry.
+  const cam = await caja(pagina, '#btn-cam')
+  await dedos.poner('derecho', joy)
+  await dedos.mover('derecho', { x: joy.x, y: joy.y - joy.r })
+  await dedos.levantar('derecho')
+  await dedos.poner('izquierdo', cam)
+  await dedos.levantar('izquierdo')
+  await hasta(pagina, '__qvr.camLibre.activa')
   expect(errores.filter(e => !e.includes('404'))).toEqual([])
   await cerrar()
 })

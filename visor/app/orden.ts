@@ -19,6 +19,7 @@ export const PASOS = {
     interfaz: paso(),
     mando: paso(),
     tactil: paso(),
+    vocast: paso(),
     /** The session's menus and the game-over screen keep clocks of their own. */
     menusPartida: paso(),
     gameOver: paso(),

@@ -29,6 +29,15 @@ test.each([
   },
 )
 
+test('on a narrow phone lines stand between the menu triggers and the small buttons below', () => {
+  const d: Disposicion = structuredClone(disposicionHud())
+  repartir(d, 667, 375, 2, 'adaptado', true, SIN_BORDES)
+  const { y, alto } = lugarRotulo(d)
+  // Both are 48 high; the trigger begins with the stick, which is 136 high and 14 from the edge.
+  expect(y).toBeLessThan(375 - 14 - 48)
+  expect(y - alto).toBeGreaterThanOrEqual(375 - 14 - 136 + 48)
+})
+
 test('while a loose voice shows its line, the other one stands above that', () => {
   const d = disposicionHud()
   const { y } = lugarRotulo(d)

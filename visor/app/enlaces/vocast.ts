@@ -118,9 +118,17 @@ function cuadro(_dt: number, dtReal: number): void {
   enseñar()
 }
 
+/** What a pad does on screens that the radio can't open over is no news to it afterwards. */
+function olvidarMando(): void {
+  if (vocast.abierto || puedeAbrir()) return
+  vocast.leerGamepad()
+  vocast.leerPad()
+}
+
 export function conectarVocast(): void {
   E.vocast = vocast
   ponerRadio(vocast)
+  PASOS.siempre.vocast = olvidarMando
   PASOS.vocast = cuadro
   ponerComponente('vocast', {
     soltar() {

@@ -78,6 +78,8 @@ function enSalas(pad: Mando): void {
     const codigo = CODIGO_DIR[f as keyof typeof CODIGO_DIR]
     E.cendral?.entrada(codigo)
     if (codigo in BOTON_DIR) dirVR.add(codigo as TeclaDir)
+    // Believed held, it could choose only once.
+    else E.cendral?.soltar(codigo)
   }
   soltarDirecciones(pad)
 }
@@ -190,9 +192,6 @@ const LECTORES: { readonly [P in Pantalla]?: (pad: Mando, dt: number) => void } 
   gameOver: enGameOver,
   salas: enSalas,
   menu: enMenu,
-  // They read it themselves; what they have heard is no news afterwards.
-  equipo: pad => void flancosMando.leer(pad),
-  panel: pad => void flancosMando.leer(pad),
   torre: enJuego,
   barras: enJuego,
   juego: enJuego,
@@ -210,6 +209,7 @@ export function mandoCuadro(dt: number): void {
     ajenos = pad ? apretados(pad) : 0
   }
   if (pad && leer) leer(pad, dt)
-  else flancosMando.leer(null)
+  // What other screens have heard is no news afterwards.
+  else flancosMando.leer(pad)
   if (leer !== enSalas) soltarDirecciones(null)
 }

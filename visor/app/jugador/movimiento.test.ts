@@ -643,3 +643,14 @@ test('a stick steers the missile once it is pushed to the side; who loses his pa
   E.orvekScript.sinPad = false
   expect(armas.mandoMisil).toBe(0)
 })
+
+test('whoever is held, as while he is shown something, chooses no view, now or later', () => {
+  cambiarVista('primera')
+  E.sujetan.add('personajes')
+  cambiarVista('arriba')
+  expect(E.vista).toBe('primera')
+  E.sujetan.clear()
+  expect(E.vista).toBe('primera')
+  cambiarVista('hombro')
+  expect(E.vista).toBe('hombro')
+})

@@ -7,7 +7,7 @@ import { ducto } from '../../ducto'
 import { decir, type Frase } from '../../idioma'
 import { aviso } from '../avisos'
 import { enVR } from '../escena_base'
-import { E, enJuegoReal, VISTAS, type Vista } from '../estado'
+import { E, enJuegoReal, sinPad, VISTAS, type Vista } from '../estado'
 
 /** The last point about which a third-person view turned. */
 export const pivoteTercera = new Vector3()
@@ -96,9 +96,12 @@ export function sostenerVista(v: Vista | null): void {
 /** The view that comes next, or the one before with −1. */
 export const vistaVecina = (d = 1): Vista => pasoLista(VISTAS, E.vista, d, true)
 
-/** A place, a ladder, black bars or a recorded pad have a view of their own, whatever he would choose. */
+/**
+ * A place, a ladder, black bars or a recorded pad have a view of their own, whatever he would choose; and whoever takes his
+ * control away may be showing him something.
+ */
 const vistaAjena = (): boolean =>
-  (suya ?? E.cineVista ?? E.pdVista) !== null || E.orvekScript.motion?.escalera === true
+  (suya ?? E.cineVista ?? E.pdVista) !== null || E.orvekScript.motion?.escalera === true || sinPad()
 
 /** The player chooses a view; without one, the next in turn. */
 export function cambiarVista(v: Vista = vistaVecina()): void {
