@@ -22,7 +22,7 @@ async function bajarDeLaCima(): Promise<void> {
     __qvr.guion.op.varsEntrada = (st, vars) => vars.set('${bandera('cima.odrel.odrelVencido').var}', 1)
     __qvr.guion.op.cargar('torre', ${JSON.stringify(info)})
   }`)
-  await hasta(pagina, `__qvr.nivel.id === 'torre' && !__qvr.trabas.carga && ${RELOJ}?.listo`)
+  await hasta(pagina, `__qvr.nivel?.id === 'torre' && !__qvr.trabas.carga && ${RELOJ}?.listo`)
 }
 
 test('the water takes who stays, and lets go who finds the gate', async () => {
@@ -49,7 +49,7 @@ test('the water takes who stays, and lets go who finds the gate', async () => {
   await hasta(pagina, `${RELOJ}?.tiempo > 1000 && __qvr.din.persianas.some(p => p.ticks === 90 && p.f === 1)`)
 
   await pagina.evaluate('{ __qvr.rig.position.set(4.6, 0, 7); __qvr.yaw = Math.PI }')
-  await mientras(pagina, 'KeyW', "__qvr.nivel.id !== 'torre' && !__qvr.trabas.carga")
+  await mientras(pagina, 'KeyW', "__qvr.nivel?.id !== 'torre' && !__qvr.trabas.carga")
   expect(
     await pagina.evaluate('[__qvr.juego.muerto, document.querySelectorAll("#hud canvas").length]'),
   ).toEqual([false, 2])

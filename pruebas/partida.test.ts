@@ -12,7 +12,7 @@ let errores: string[]
 
 /** The stage is there, and the scene that opens it has been skipped. */
 async function jugando(st: string): Promise<void> {
-  await hasta(pagina, `__qvr.juego && !__qvr.trabas.carga && __qvr.nivel.id === '${st}'`)
+  await hasta(pagina, `__qvr.juego && !__qvr.trabas.carga && __qvr.nivel?.id === '${st}'`)
   const frame = await pagina.evaluate('__qvr.juego.frame')
   await hasta(pagina, `__qvr.demo.saltear() || __qvr.juego.frame > ${frame} + 30`)
 }

@@ -18,7 +18,7 @@ async function acabar(
       z,
       hasta,
     ] as const)
-  const salir = async () => (await ir(7, 'false')) ?? ir(13, "nivel.id === 'torre'")
+  const salir = async () => (await ir(7, 'false')) ?? ir(13, "nivel?.id === 'torre'")
   if (hizo.includes('cima.odrel.odrelVencido')) return salir()
   const mal =
     (await ir(5.5, "jefes.lista.some(j => j.actor.tipo === 'ODREL' && j.fase > 0)")) ??

@@ -19,7 +19,7 @@ export const crecida = (pagina: Page): Promise<string | null> =>
       ],
       // Who runs close round the corner of the quarters presses himself to their wall.
       evita: [[4, 5.7, -8, -2.7]],
-      hasta: "nivel.id !== 'torre'",
+      hasta: "nivel?.id !== 'torre'",
       limite: 120,
     })
   })

@@ -15,7 +15,7 @@ async function salir(): Promise<string | null> {
   return (
     // Not along the wall of the steps: it has corners.
     (await piloto.ir({ a: [[-7.3, 0.4, 12]], evita: [[-8, -5.9, -8, -0.6, 12]] })) ??
-    (await piloto.ir({ a: [[-7.3, -8]], derecho: true, hasta: "nivel.id === 'cima'", limite: 20 }))
+    (await piloto.ir({ a: [[-7.3, -8]], derecho: true, hasta: "nivel?.id === 'cima'", limite: 20 }))
   )
 }
 

@@ -8,13 +8,13 @@ const TICK = 1 / 30
 
 function montar(pared: number | null = null) {
   const a = new Asomarse()
-  const o = { activo: true, ojo: new Vector3(0, 1.6, 0), rumbo: 0, pared: () => pared }
+  const o = { activo: true, ojo: new Vector3(0, 1.6, 0), rumbo: 0, botones: 0, pared: () => pared }
   return {
     a,
     o,
     /** Runs `n` ticks with these buttons held and answers the lean to the right. */
     correr(botones: number, n = 1) {
-      a.botonesExtra = botones
+      o.botones = botones
       for (let i = 0; i < n; i++) a.update(TICK, o)
       return a.desp.x
     },

@@ -20,6 +20,8 @@ export interface EntradaAsomarse {
   ojo: Vector3
   /** Facing (−sin r, 0, −cos r). */
   rumbo: number
+  /** Held on keys and on a phone's screen: 1 is L1, 2 is R1. */
+  botones: number
   /** Distance to the first wall along a direction, or null. */
   pared(origen: Vector3, direccion: Vector3, far: number): number | null
 }
@@ -30,11 +32,8 @@ export class Asomarse {
   /** Offset of the eye, world axes. */
   readonly desp = new Vector3()
   bloquea = false
-  /** Buttons held besides keys and pad: those on a phone's screen. 1 is L1, 2 is R1. */
-  botonesExtra = 0
 
   private readonly ticks = new Ticks(4)
-  private readonly teclas = { Digit1: false, Digit2: false }
   private derecha = true
   private gracia = 0
   private antes = 0
@@ -42,38 +41,22 @@ export class Asomarse {
   private readonly dir = new Vector3()
   private readonly resultado = { desp: this.desp, bloquea: false }
 
-  /** Listens to the keys of L1 and R1. */
-  escuchar(ventana: Window): void {
-    const poner = (e: KeyboardEvent, si: boolean) => {
-      if (e.code === 'Digit1' || e.code === 'Digit2') this.teclas[e.code] = si
-    }
-    ventana.addEventListener('keydown', e => poner(e, true))
-    ventana.addEventListener('keyup', e => poner(e, false))
-    ventana.addEventListener('blur', () => {
-      this.teclas.Digit1 = this.teclas.Digit2 = false
-    })
-  }
-
   /** Once a frame. The answer is a reused record. */
   update(dt: number, o: EntradaAsomarse): { desp: Vector3; bloquea: boolean } {
     let n = this.ticks.pasar(dt)
     // Ended from outside: let go in this very frame.
     if (!o.activo) n++
     if (n > 0) {
-      const botones = o.activo ? this.leer() : 0
+      const botones = o.activo ? o.botones | this.leerMando() : 0
       for (; n > 0; n--) this.bloquea = this.tick(o, botones)
     }
     this.resultado.bloquea = this.bloquea
     return this.resultado
   }
 
-  private leer(): number {
-    const pad = mando()
-    return (
-      this.botonesExtra |
-      (this.teclas.Digit1 || pad?.buttons[B.L1]?.pressed ? L1 : 0) |
-      (this.teclas.Digit2 || pad?.buttons[B.R1]?.pressed ? R1 : 0)
-    )
+  private leerMando(): number {
+    const botones = mando()?.buttons
+    return (botones?.[B.L1]?.pressed ? L1 : 0) | (botones?.[B.R1]?.pressed ? R1 : 0)
   }
 
   private tick(o: EntradaAsomarse, botones: number): boolean {
@@ -123,4 +106,3 @@ export class Asomarse {
 }
 
 export const asomarse = new Asomarse()
-if (typeof window !== 'undefined') asomarse.escuchar(window)

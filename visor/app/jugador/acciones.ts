@@ -37,6 +37,7 @@ export function girarVista(dx: number, dy: number, kx: number, ky = kx): void {
 /** Lets go of every key and centres the stick. */
 export function soltarTeclas(): void {
   for (const k of Object.keys(E.teclas)) E.teclas[k] = false
+  E.inventario?.teclasPuestas.clear()
   E.tac.x = E.tac.y = 0
   E.tac.correr = false
 }

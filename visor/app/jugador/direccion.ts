@@ -108,6 +108,7 @@ const entradaAsomarse = {
   activo: false,
   ojo: new Vector3(),
   rumbo: 0,
+  botones: 0,
   pared: (desde: Vector3, dir: Vector3, far: number) =>
     golpe(desde, dir, far, E.colParedes)?.distancia ?? null,
 }
@@ -123,6 +124,7 @@ function asomar(dt: number, enJuegoPrimera: boolean): void {
   const alto = E.reptando ? 0.35 : E.agachado ? 0.75 : ALTURA_OJOS
   a.ojo.y = (enJuegoPrimera ? cabezaOrvek() : null) ?? a.ojo.y + alto
   a.rumbo = enJuegoPrimera ? E.rumbo : E.yaw
+  a.botones = Number(E.teclas.Digit1 ?? false) | (2 * Number(E.teclas.Digit2 ?? false))
   if (asomarse.update(dt, a).bloquea) o.f = o.s = 0
 }
 

@@ -654,3 +654,16 @@ test('whoever is held, as while he is shown something, chooses no view, now or l
   cambiarVista('hombro')
   expect(E.vista).toBe('hombro')
 })
+
+test('whoever leans round a corner as the radio opens walks on after it, though nobody heard him let go', () => {
+  escenario([])
+  poner(0, 0)
+  E.teclas.Digit2 = true
+  correr(['KeyW'], 1)
+  const desde = rig.position.clone()
+  expect([cam.position.x > 0.7, andado(desde)]).toEqual([true, 0])
+  for (const k of Object.keys(E.teclas)) E.teclas[k] = false
+  correr([], 0.5)
+  correr(['KeyW'], 1)
+  expect(andado(desde)).toBeGreaterThan(1)
+})

@@ -122,10 +122,7 @@ function conectarTactil(): void {
     },
     saltar,
     vuelo: alternarVuelo,
-    asomar: (boton, abajo) => {
-      if (abajo) asomarse.botonesExtra |= boton
-      else asomarse.botonesExtra &= ~boton
-    },
+    asomar: (boton, abajo) => tecla(boton === 1 ? 'Digit1' : 'Digit2', abajo),
     agarra: () => ganchos.agarra?.() === true,
     ahorca: () => Boolean(E.juego?.agarrado),
     disposicion: disposicionHud,
