@@ -361,12 +361,12 @@ test('a sound that ends early or late: the picture runs out, or waits a moment',
 })
 
 test.each([
-  ['never starts', () => (parlante.empieza = () => new Promise(() => {})), 6.2],
-  ['has no data', () => void setTimeout(() => (parlante.readyState = 1)), 6.2],
-  ['stands still', () => {}, 4.2],
-])('a sound that %s is given up, and the scene goes on', async (_, antes, tras) => {
-  const { demo, fines } = await conSonido(60, antes)
-  parlante.currentTime = 0.05
+  ['never starts', { empieza: () => new Promise<void>(() => {}) }, {}, 6.2],
+  ['has no data', {}, { readyState: 1 }, 6.2],
+  ['stands still', {}, {}, 4.2],
+])('a sound that %s is given up, and the scene goes on', async (_, antes, luego, tras) => {
+  const { demo, fines } = await conSonido(60, () => Object.assign(parlante, antes))
+  Object.assign(parlante, { currentTime: 0.05, ...luego })
   correr(demo, tras - 0.5)
   expect(demo.tiempo).toBeLessThan(1)
   correr(demo, 1)
