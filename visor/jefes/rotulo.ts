@@ -14,9 +14,12 @@ export interface Lugar {
 
 /** The boxes of item and weapon, from their places; units of the HUD. */
 const CAJA = { item: CAJA_HUD.w, alto: 42, aire: 4 } as const
-/** What lies under the thumbs, as the touch controller's styles have it: a face of the diamond, which is so many faces
- * wide, a small button, and stick and menu trigger beside each other. CSS pixels, or parts of the window. */
+/**
+ * What lies under the thumbs, as the touch controller's styles have it: a face of the diamond, which is so many faces
+ * wide, and a small button. CSS pixels, or parts of the window.
+ */
 const DEDOS = { cara: 58, vw: 0.17, vh: 0.2, caras: 2.94, chico: 48, borde: 16 } as const
+/** Width of stick and menu trigger beside each other. */
 const junto = (k: number): number => 28 + Math.max(112, 136 * k) + Math.max(84, 104 * k)
 /** Parts of the window: what stays below a line, and what lines may fill; under a trigger it is CSS pixels. */
 const PARADO = { pie: 0.34, ancho: 0.86 } as const
@@ -64,15 +67,19 @@ function entreDedos({ iw, ih, tactil: hayDedos }: Ventana): Lugar {
   }
 }
 
+/** Sets the font, and answers the lines that fit the width. */
+function renglones(x: CanvasRenderingContext2D, texto: string, letra: number, ancho: number): string[] {
+  x.font = `${letra}px monospace`
+  return partir(texto, Math.min(MAX_LETRAS, Math.floor(ancho / x.measureText('0').width)))
+}
+
 /** `s`: how much larger than on a 320 × 240 screen. */
 export function decir(x: CanvasRenderingContext2D, texto: string, d: Disposicion, s: number): void {
   const { y, ancho, alto } = lugarRotulo(d)
-  let letra = Math.round(LETRA * s) + 1
-  let lineas: string[]
-  do {
-    x.font = `${--letra}px monospace`
-    lineas = partir(texto, Math.min(MAX_LETRAS, Math.floor(ancho / x.measureText('0').width)))
-  } while (letra > LETRA_MIN && lineas.length * letra * RENGLON > alto)
+  let letra = Math.round(LETRA * s)
+  let lineas = renglones(x, texto, letra, ancho)
+  while (letra > LETRA_MIN && lineas.length * letra * RENGLON > alto)
+    lineas = renglones(x, texto, --letra, ancho)
   x.textAlign = 'center'
   x.textBaseline = 'bottom'
   x.lineJoin = 'round'
